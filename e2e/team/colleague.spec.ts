@@ -34,9 +34,13 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   const invitation = sheet(page, "Invite staff");
   await invitation.getByLabel("Invitee email").fill(" Kiran@Example.com");
   await invitation.getByRole("radio", { name: "Reception" }).click();
+  await trial.post("faults", { path: "teamStaff.pendingInvitations", kind: "status", status: 503, times: 1000 });
   await button(invitation, "Send invitation").click();
   await expect(invitation.getByText(`Invited ${KIRAN} as Reception. The link is single-use.`)).toBeVisible();
   await button(invitation, "Close").click();
+  // Nobody invites them once more because the list can't be read again.
+  await expect(page.getByText(/^What was saved is recorded/)).toBeInViewport({ ratio: 1 });
+  await trial.post("faults");
   await expect(panel(page, "Pending invitations")).toContainText(KIRAN);
   await trial.post("invitation", { email: KIRAN });
   await move(page, "Marine Drive");

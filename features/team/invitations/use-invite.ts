@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
-import { noteShown } from "@/api/saves";
 import { staffRest } from "@/api/staff-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
@@ -43,7 +42,6 @@ export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) 
         refused: (error) => inviteFailureCopy(readFailure(error).status),
         unclear: () => inviteFailureCopy(null),
         isThere: () => false,
-        amend: noteShown,
       });
     run(work, { about: typed.trim() });
   }
