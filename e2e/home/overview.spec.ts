@@ -1,7 +1,9 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { aGuest } from "../front-desk/desk";
 import { grantFinance } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
+import { openNewMember } from "../members/open-member";
 import { openTab } from "../open-tab";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -58,6 +60,41 @@ test("the owner's figures open the lists that they count, and read the same ther
   await expect(page.getByText(new RegExp(`^${visits} arrivals today · \\d+ last week\\.$`))).toBeVisible();
   await figure(page, "Checked in today").click();
   await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
+});
+
+test("what a new member pays before there is an invoice settles it, and Today, Finance and the record say the same", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  const collected = async () => Number((await readFigure(page, "Collected today")).replace(/[^\d.]/g, ""));
+  await page.goto("/staff/live");
+  const [before, owed] = [await collected(), await readFigure(page, "Outstanding balances")];
+
+  await open();
+  await press(page, "Payment");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill("1800");
+  await page.getByRole("radio", { name: "UPI", exact: true }).click();
+  await press(page, "Record pending report");
+  await expect(page.getByText(/^PAY-/)).toBeVisible();
+  await page.goto("/staff/live/finance?section=payments");
+  const report = page.getByRole("button", { name: /^Rani Paul/ });
+  await report.click();
+  await choose(page, "Receiving endpoint", "UPI code at the desk");
+  await fill(page, {
+    "Kept as advance (₹)": "1800",
+    "Independent evidence reference (bank / merchant / terminal record)": "Line 12",
+    "External reference (provider UTR / transaction id)": "UTR 4711",
+  });
+  await press(page, "Confirm payment");
+  await expect(report).toBeHidden();
+
+  await open();
+  await press(page, "Issue invoice");
+  await expect(page.getByText("Issued ₹1,800 · Paid ₹1,800 · Outstanding ₹0")).toBeVisible();
+  await page.goto("/staff/live");
+  expect([await collected(), await readFigure(page, "Outstanding balances")]).toEqual([before + 1800, owed]);
+  await page.goto("/staff/live/finance");
+  await expect(page.getByRole("button", { name: `Outstanding: ${owed}` })).toBeVisible();
 });
 
 test("the desk sees no money, and a single right over it opens what it covers", async ({ page, trial, playwright }) => {
