@@ -1,3 +1,6 @@
+import type { InferOutput } from "valibot";
+import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-grants";
+
 /** In the order in which the arrivals log offers its filters. */
 export const arrivalFilterLabels = { all: "All arrivals", inside: "Still inside", uncovered: "No membership" } as const;
 
@@ -18,4 +21,9 @@ export function admissionText(basis: string): string {
 
 export function isCoveredBasis(basis: string): boolean {
   return admissionText(basis).startsWith("Covered");
+}
+
+/** What "grace" is about: money to ask for, or money that was paid at the desk and that nobody has confirmed yet. */
+export function graceText(paymentStatus: InferOutput<typeof attendanceEntitlementOutput>["paymentStatus"]): string {
+  return paymentStatus === "unknown" ? "Payment not confirmed" : "Payment due";
 }

@@ -4,7 +4,7 @@ import type { visitOutput } from "@/contracts/attendance/attendance-visits";
 import type { KeptState } from "@/data/outbox/outbox-item";
 import type { IconName } from "@/ui/theme/icon";
 import type { StatusTone } from "@/ui/theme/theme";
-import { admissionText, isCoveredBasis } from "./attendance-labels";
+import { admissionText, graceText, isCoveredBasis } from "./attendance-labels";
 
 export type VisitSign = { icon: IconName; tone: StatusTone; words: string };
 
@@ -16,7 +16,7 @@ export const KEPT_SIGNS: Record<KeptState, VisitSign> = {
   gone: { icon: "help-circle", tone: "neutral", words: "No longer on this phone" },
 };
 
-export type Entitlement = Pick<InferOutput<typeof attendanceEntitlementOutput>, "state" | "allowed">;
+export type Entitlement = Pick<InferOutput<typeof attendanceEntitlementOutput>, "state" | "allowed" | "paymentStatus">;
 
 type SignedVisit = Pick<InferOutput<typeof visitOutput>, "admissionBasis" | "branchWarning">;
 
@@ -32,7 +32,6 @@ const LOOKS = {
 const FOOTINGS: Partial<Record<Entitlement["state"], string>> = {
   paid: "Paid membership",
   trial: "Free trial",
-  grace: "Payment due",
   provisional: "Provisional access approved",
   expired: "Access expired",
 };
@@ -44,7 +43,7 @@ const FOOTINGS: Partial<Record<Entitlement["state"], string>> = {
 export function decideVisitSign({ admissionBasis, branchWarning }: SignedVisit, entitlement?: Entitlement | "awaited" | null): VisitSign {
   if (branchWarning) return { ...LOOKS.elsewhere, words: "Outside plan coverage" };
   if (entitlement === "awaited") return { ...LOOKS.unknown, words: admissionText(admissionBasis) };
-  const footing = entitlement && FOOTINGS[entitlement.state];
+  const footing = entitlement && (entitlement.state === "grace" ? graceText(entitlement.paymentStatus) : FOOTINGS[entitlement.state]);
   if (footing) return { ...LOOKS[entitlement.allowed ? (entitlement.state === "grace" ? "owing" : "covered") : "uncovered"], words: footing };
   const look = isCoveredBasis(admissionBasis) ? "covered" : admissionBasis === "no_current_period" ? "uncovered" : "unknown";
   return { ...LOOKS[look], words: admissionText(admissionBasis) };

@@ -14,6 +14,10 @@ const grant = (memberId: string, change: Partial<AccessGrant>) =>
   });
 const period = (memberId: string, lastValidDate: string, change: object = {}) => gym.period(memberId, { startDate: "2031-02-11", lastValidDate, ...change });
 const bill = ({ id }: { id: string }) => owner.api.membershipInvoices.issue({ membershipPeriodId: id, requestKey: randomUUID() });
+const reportCash = (memberId: string, amountMinor: number) => {
+  const money = { currency: "INR" as const, method: "cash" as const, reportedMoneyAt: null, reportedExternalReference: null };
+  return owner.api.membershipPayments.report({ memberId, receivingBranchId: gym.branchId, amountMinor, requestKey: randomUUID(), ...money });
+};
 
 test.each([
   {
@@ -33,6 +37,22 @@ test.each([
     rule: "a membership whose invoice still owes money lets in with the payment due",
     arrange: (id: string) => bill(period(id, "2031-03-10")),
     entitlement: { state: "grace", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "due" },
+  },
+  {
+    rule: "money that was paid at the desk is not asked for again before somebody has confirmed it",
+    arrange: async (id: string) => {
+      await bill(period(id, "2031-03-10"));
+      await reportCash(id, 150_000);
+    },
+    entitlement: { state: "grace", allowed: true, paymentStatus: "unknown" },
+  },
+  {
+    rule: "what a part payment leaves is asked for",
+    arrange: async (id: string) => {
+      await bill(period(id, "2031-03-10"));
+      await reportCash(id, 100_000);
+    },
+    entitlement: { state: "grace", paymentStatus: "due" },
   },
   {
     rule: "an invoice that was voided owes nothing",

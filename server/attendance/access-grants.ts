@@ -5,6 +5,7 @@ import { activeAccessGrants, coveringPeriod, hasAccessSomewhere, lastMomentOf } 
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
+import { duesToAskFor } from "@/server/records/payments/dues";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 
 export const accessGrantsFamily = family("accessGrants", {
@@ -25,7 +26,9 @@ export function entitlementAt({ records, gym, now, today }: Place, memberId: str
   const period = coveringPeriod(records, arrival);
   if (period) {
     const owes = records.where(invoices, { membershipPeriodId: period.id }).some((invoice) => outstandingAmount(records, invoice) > 0);
-    const standing = owes ? ({ state: "grace", paymentStatus: "due" } as const) : ({ state: "paid", paymentStatus: "paid" } as const);
+    // Who has paid at the desk is not asked again while nobody has confirmed the money.
+    const due = duesToAskFor(records, memberId).length > 0 ? ("due" as const) : ("unknown" as const);
+    const standing = owes ? ({ state: "grace", paymentStatus: due } as const) : ({ state: "paid", paymentStatus: "paid" } as const);
     return { ...standing, allowed, validUntil: lastMomentOf(period, gym.timezone), evaluatedAt: now };
   }
   const [grant] = activeAccessGrants(records, arrival);

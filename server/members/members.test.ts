@@ -23,8 +23,8 @@ test("a new member gets the next number, and the same request makes one member o
   expect(made).toMatchObject({ memberNumber: "0131", status: "active", phone: null });
   expect(await desk.api.members.create(input)).toEqual(made);
   await expect(desk.api.members.create({ ...input, displayName: "Rani Pal" })).rejects.toMatchObject({ status: 409, data: { error: "request_key_reused" } });
-  await create({ memberNumber: "0132" });
-  expect(await create()).toMatchObject({ memberNumber: "0133" });
+  for (const memberNumber of ["0132", "133", "00134"]) await create({ memberNumber });
+  expect(await create()).toMatchObject({ memberNumber: "0135" });
 });
 
 test.each([

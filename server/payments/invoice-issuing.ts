@@ -2,6 +2,7 @@ import { members } from "@/server/records/members/member";
 import type { MembershipPeriod } from "@/server/records/members/membership-period";
 import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { type Invoice, invoices } from "@/server/records/payments/invoices";
+import { openingBalances } from "@/server/records/payments/opening-balance";
 import { paymentAllocations } from "@/server/records/payments/payments";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
@@ -56,13 +57,17 @@ export function recordInvoice(writer: Writer, { period, price, branchId, replace
     replacementInvoiceId: null,
   });
   if (replaces) records.put(invoices, { ...replaces, replacementInvoiceId: invoice.id });
-  takeAdvances(records, invoice);
+  takeAdvances(writer, invoice);
   return invoice;
 }
 
-/** What the invoice had taken of its member's advances is theirs again. */
+/** What the invoice had taken of its member's advances is theirs again. A balance that was used up stays ended: a new one takes its place. */
 export function voidInvoice({ records, now, assignment }: Writer, invoice: Invoice, reason: string): Invoice {
-  for (const { id } of records.where(paymentAllocations, { invoiceId: invoice.id })) records.remove(paymentAllocations, id);
+  for (const { id, paymentId, amountMinor } of records.where(paymentAllocations, { invoiceId: invoice.id })) {
+    records.remove(paymentAllocations, id);
+    const balance = records.get(openingBalances, paymentId);
+    if (balance) records.put(openingBalances, { ...balance, id: crypto.randomUUID(), amountMinor, corrections: [], createdAt: now, createdBy: assignment.id });
+  }
   return records.put(invoices, { ...invoice, status: "voided", voidedAt: now, voidedByAssignmentId: assignment.id, voidReason: reason });
 }
 

@@ -36,7 +36,7 @@ test("a period has one active invoice, at the price and the branch of the moment
 });
 
 /** Cash for an invoice, or for none yet. */
-async function pay(memberId: string, amountMinor: number, invoiceId?: string) {
+async function pay(memberId: string, amountMinor: number, invoiceId?: string, retainedAdvanceMinor = invoiceId ? 0 : amountMinor) {
   const money = { amountMinor, currency: "INR" as const, method: "cash" as const, reportedMoneyAt: null, reportedExternalReference: null };
   const { report } = await owner.api.membershipPayments.report({ memberId, receivingBranchId: gym.branchId, requestKey: crypto.randomUUID(), ...money });
   return owner.api.membershipPayments.confirm({
@@ -44,9 +44,9 @@ async function pay(memberId: string, amountMinor: number, invoiceId?: string) {
     requestKey: crypto.randomUUID(),
     reportedPortionMinor: amountMinor,
     paymentAmountMinor: amountMinor,
-    retainedAdvanceMinor: invoiceId ? 0 : amountMinor,
+    retainedAdvanceMinor,
     actualMoneyAt: null,
-    allocations: invoiceId ? [{ invoiceId, amountMinor }] : [],
+    allocations: invoiceId ? [{ invoiceId, amountMinor: amountMinor - retainedAdvanceMinor }] : [],
     evidenceKind: null,
     evidenceReference: null,
     receivingEndpointId: null,
@@ -75,17 +75,63 @@ test("a new invoice first takes what its member has paid ahead, and gives it bac
   expect([await owed(second), await owed(await issue(200_000))]).toEqual([0, 70_000]);
 });
 
-test("money for what a member owed from before pays no invoice, also once that balance was ended", async () => {
+const balancesOf = async (memberId: string) => (await owner.api.openingBalances.list()).items.filter(({ party }) => party.id === memberId);
+
+/** What a member owed, or had paid ahead, by the books that the gym kept before. */
+const recordBalance = (memberId: string, kind: "member_due" | "member_advance", amountMinor: number) => {
+  const book = { branchId: gym.branchId, currency: "INR", cutoverDate: "2026-01-01", reference: "Page 3" };
+  return owner.api.openingBalances.create({ ...book, kind, party: { type: "member", memberId }, amountMinor, requestKey: randomUUID() });
+};
+
+test("money that a member pays ahead first ends what they owed from before, and is asked for once", async () => {
   const { id: memberId } = gym.member();
-  const balance = { kind: "member_due" as const, branchId: gym.branchId, party: { type: "member" as const, memberId }, currency: "INR" };
-  const book = { amountMinor: 60_000, cutoverDate: "2026-01-01", reference: "Page 3", requestKey: randomUUID() };
-  const { item } = await owner.api.openingBalances.create({ ...balance, ...book });
-  await pay(memberId, 50_000);
-  await pay(memberId, 30_000);
-  const ended = { openingBalanceId: item.id, expectedVersion: 0, action: "void" as const, reason: "Paid", requestKey: randomUUID() };
-  await owner.api.openingBalances.correct(ended);
+  await recordBalance(memberId, "member_due", 60_000);
+  const first = await pay(memberId, 50_000);
+  const second = await pay(memberId, 30_000);
+  expect([first, second].map(({ retainedAdvanceMinor, receipt }) => [retainedAdvanceMinor, receipt.snapshot.retainedAdvanceMinor])).toEqual([
+    [0, 0],
+    [20_000, 20_000],
+  ]);
+  expect(await balancesOf(memberId)).toMatchObject([
+    {
+      status: "voided",
+      corrections: [
+        { correctedAmountMinor: 10_000, reason: `Paid with ${first.receipt.receiptReference}` },
+        { correctedAmountMinor: null, previousAmountMinor: 10_000, reason: `Paid with ${second.receipt.receiptReference}` },
+      ],
+    },
+  ]);
   const { invoice } = await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId).id));
   expect(await rowOf(invoice.id)).toMatchObject({ amountMinor: 150_000, outstandingAmountMinor: 130_000 });
+});
+
+test("an invoice that came while its money was being confirmed takes it, and one that staff named takes what they gave it", async () => {
+  const { id: memberId } = gym.member();
+  const issue = async (priceMinor: number) => (await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId, { priceMinor }).id))).invoice.id;
+  const owed = (ids: string[]) => Promise.all(ids.map(async (id) => (await rowOf(id))?.outstandingAmountMinor));
+  const [named, other] = [await issue(100_000), await issue(60_000)];
+  await pay(memberId, 70_000, named, 20_000);
+  expect(await owed([named, other])).toEqual([50_000, 40_000]);
+  await pay(memberId, 150_000);
+  expect(await owed([named, other, await issue(90_000)])).toEqual([0, 0, 30_000]);
+});
+
+test("what a member had paid ahead by the earlier books goes to open and later invoices, and comes back with a void", async () => {
+  const { id: memberId } = gym.member();
+  const issue = async () => (await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId, { priceMinor: 60_000 }).id))).invoice;
+  const first = await issue();
+  await recordBalance(memberId, "member_advance", 100_000);
+  const second = await issue();
+  expect([await rowOf(first.id), await rowOf(second.id)]).toMatchObject([{ outstandingAmountMinor: 0 }, { outstandingAmountMinor: 20_000, canVoid: true }]);
+  const used = {
+    status: "voided",
+    corrections: [{ reason: `Used for ${first.invoiceReference}` }, { reason: `Used for ${second.invoiceReference}` }],
+  };
+  expect(await balancesOf(memberId)).toMatchObject([used]);
+
+  await owner.api.membershipInvoices.void({ invoiceId: first.id, reason: "Never came", requestKey: randomUUID() });
+  expect(await rowOf(second.id)).toMatchObject({ outstandingAmountMinor: 0 });
+  expect(await balancesOf(memberId)).toMatchObject([{ status: "active", effectiveAmountMinor: 40_000 }, used]);
 });
 
 test("what a cheaper successor leaves of the money that was paid ahead goes to the member's other invoice", async () => {

@@ -53,7 +53,7 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
       const period = records.need(membershipPeriods, invoice.membershipPeriodId, "This membership period was not found.");
       const replaces = voidInvoice(call, invoice, reason);
       const successor = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason ?? reason });
-      settleFromAdvances(records, invoice);
+      settleFromAdvances(call, invoice);
       return { invoice: invoiceAnswer(records, successor), replayed: false };
     },
   },
@@ -67,7 +67,7 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     run: (call, { invoiceId, reason }) => {
       const { records } = call;
       const voided = voidInvoice(call, neededVoidable(call, invoiceId), reason);
-      settleFromAdvances(records, voided);
+      settleFromAdvances(call, voided);
       return { invoice: invoiceAnswer(records, voided), replayed: false };
     },
   },

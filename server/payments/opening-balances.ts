@@ -1,12 +1,13 @@
 import { OPENING_BALANCE_PROVENANCE } from "@/contracts/payments/opening-balance-kinds";
-import { isOwner } from "@/server/calls/call";
+import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
-import { effectiveBalance, type OpeningBalance, openingBalances } from "@/server/records/payments/opening-balance";
+import { correctBalance, effectiveBalance, type OpeningBalance, openingBalances } from "@/server/records/payments/opening-balance";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { sumOf } from "@/server/store/sums";
+import { settleFromAdvances } from "./payment-recording";
 
 export const openingBalancesFamily = family("openingBalances", {
   list: {
@@ -20,38 +21,42 @@ export const openingBalancesFamily = family("openingBalances", {
   create: {
     allow: isOwner,
     key: { field: "requestKey", space: "openingBalances.create" },
-    run: ({ records, gym, now, assignment }, { requestKey: _, ...balance }) => {
+    run: (call, { requestKey: _, ...balance }) => {
+      const { records, gym, now, assignment } = call;
       records.need(branches, balance.branchId, "This branch was not found.");
       if (balance.party.type === "member") records.need(members, balance.party.memberId, "This member was not found.");
       if (balance.currency !== gym.currency) refuse(400, `This gym works in ${gym.currency}.`);
       const recorded = { ...balance, id: crypto.randomUUID(), corrections: [], createdAt: now, createdBy: assignment.id };
-      return { item: balanceAnswer(records, records.put(openingBalances, recorded)), replayed: false };
+      records.put(openingBalances, recorded);
+      offerAdvance(call, recorded);
+      return { item: balanceAnswer(records, records.get(openingBalances, recorded.id) ?? recorded), replayed: false };
     },
   },
 
   correct: {
     allow: isOwner,
     key: { field: "requestKey", space: "openingBalances.correct" },
-    run: ({ records, now, assignment }, input) => {
+    run: (call, input) => {
+      const { records } = call;
       const balance = records.need(openingBalances, input.openingBalanceId, "This opening balance was not found.");
       const last = balance.corrections.at(-1);
       if (input.expectedVersion !== (last?.version ?? 0)) refuse(409, "This opening balance was corrected since it was read.");
       if (last?.action === "void") refuse(409, "This opening balance is voided.");
-      const correction = {
-        version: input.expectedVersion + 1,
-        action: input.action,
-        previousAmountMinor: effectiveBalance(balance),
-        correctedAmountMinor: "amountMinor" in input ? input.amountMinor : null,
+      const correction = correctBalance(call, balance, {
         reason: input.reason,
+        correctedAmountMinor: "amountMinor" in input ? input.amountMinor : null,
         evidenceReference: "evidenceReference" in input ? input.evidenceReference : null,
-        createdBy: assignment.id,
-        createdAt: now,
-      };
-      records.put(openingBalances, { ...balance, corrections: [...balance.corrections, correction] });
+      });
+      offerAdvance(call, balance);
       return { correction, replayed: false };
     },
   },
 });
+
+/** What a member had paid ahead goes to what they owe already. */
+function offerAdvance(call: GymCall, { kind, party }: OpeningBalance): void {
+  if (kind === "member_advance" && party.type === "member") settleFromAdvances(call, party);
+}
 
 function balanceAnswer(records: Records, balance: OpeningBalance) {
   const { branchId, party, corrections, ...fields } = balance;

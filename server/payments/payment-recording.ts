@@ -4,7 +4,7 @@ import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { notifyStaff } from "@/server/records/messages/staff-notification";
 import { type Invoice, invoices, outstandingAmount } from "@/server/records/payments/invoices";
-import { effectiveBalance, openingBalances } from "@/server/records/payments/opening-balance";
+import { correctBalance, effectiveBalance, memberBalances, type OpeningBalance } from "@/server/records/payments/opening-balance";
 import {
   type Payment,
   type PaymentEvidence,
@@ -57,6 +57,7 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
   const settledInvoices = allocations.map((allocation) => ({ ...allocation, invoice: payableInvoice(records, report, allocation) }));
 
   const member = records.need(members, report.memberId, "This member was not found.");
+  const receiptReference = nextReference(records, "RCP");
   const payment = records.put(payments, {
     ...money,
     id: crypto.randomUUID(),
@@ -71,38 +72,38 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     recordedAt: now,
     verifiedByAssignmentId: assignment.id,
     receiptId: crypto.randomUUID(),
-    receiptReference: nextReference(records, "RCP"),
-    earlierDues: earlierDues(records, report, retainedAdvanceMinor),
+    receiptReference,
+    earlierDuesMinor: payEarlierDues(writer, report, retainedAdvanceMinor, receiptReference),
   });
-  for (const settled of settledInvoices) settleInvoice(records, { ...settled, payment });
+  for (const settled of settledInvoices) settleInvoice(records, { ...settled, paidBy: payment });
   const confirmedAmountMinor = report.confirmedAmountMinor + money.reportedPortionMinor;
   const status = confirmedAmountMinor === report.amountMinor ? "resolved" : "partially_confirmed";
   records.put(paymentReports, { ...report, confirmedAmountMinor, status });
+  // Whoever confirmed the money may not have seen them. What staff keep beside an invoice that they named stays an advance.
+  settleFromAdvances(writer, report, ({ id }) => allocations.every(({ invoiceId }) => invoiceId !== id));
   return payment;
 }
 
-/** What a member owes from before has no invoice, so that staff keep its payment as an advance: later invoices must leave it alone. */
-function earlierDues(records: Records, { memberId, currency }: PaymentReport, advanceMinor: number): Payment["earlierDues"] {
-  const paid = records.where(payments, { memberId }).flatMap((payment) => payment.earlierDues ?? []);
+/** What a member owes from before has no invoice, so that staff keep its payment as an advance. */
+function payEarlierDues(writer: Writer, report: PaymentReport, advanceMinor: number, receiptReference: string): number {
   let left = advanceMinor;
-  const dues = records.all(openingBalances).filter(({ kind, party, ...balance }) => {
-    return kind === "member_due" && party.type === "member" && party.memberId === memberId && balance.currency === currency;
-  });
-  return dues.flatMap((balance) => {
-    const owed = effectiveBalance(balance) - totalOf(paid.filter(({ openingBalanceId }) => openingBalanceId === balance.id));
-    const amountMinor = Math.min(owed, left);
-    if (amountMinor <= 0) return [];
-    left -= amountMinor;
-    return { openingBalanceId: balance.id, amountMinor };
-  });
+  for (const balance of memberBalances(writer.records, "member_due", report)) left -= takeFromBalance(writer, balance, left, `Paid with ${receiptReference}`);
+  return advanceMinor - left;
 }
 
-type Settlement = { payment: Payment; invoice: Invoice; amountMinor: number; fromAdvance?: true };
+function takeFromBalance(writer: Writer, balance: OpeningBalance, upToMinor: number, reason: string): number {
+  const inForce = effectiveBalance(balance);
+  const amountMinor = Math.min(inForce, upToMinor);
+  if (amountMinor > 0) correctBalance(writer, balance, { correctedAmountMinor: inForce - amountMinor || null, reason });
+  return amountMinor;
+}
 
-function settleInvoice(records: Records, { payment, invoice, amountMinor, fromAdvance }: Settlement): void {
+type Settlement = { paidBy: Payment | OpeningBalance; invoice: Invoice; amountMinor: number; fromAdvance?: true };
+
+function settleInvoice(records: Records, { paidBy, invoice, amountMinor, fromAdvance }: Settlement): void {
   records.put(paymentAllocations, {
     id: crypto.randomUUID(),
-    paymentId: payment.id,
+    paymentId: paidBy.id,
     invoiceId: invoice.id,
     invoiceReference: invoice.invoiceReference,
     invoiceAmountMinor: invoice.amountMinor,
@@ -112,17 +113,23 @@ function settleInvoice(records: Records, { payment, invoice, amountMinor, fromAd
   });
 }
 
-/** Lets an invoice take what its member has paid ahead, the oldest payment first. */
-export function takeAdvances(records: Records, invoice: Invoice): void {
+/** Lets an invoice take what its member has paid ahead, the oldest money first. */
+export function takeAdvances(writer: Writer, invoice: Invoice): void {
+  const { records } = writer;
+  for (const balance of memberBalances(records, "member_advance", invoice)) {
+    const owed = outstandingAmount(records, invoice);
+    const amountMinor = takeFromBalance(writer, balance, owed, `Used for ${invoice.invoiceReference}`);
+    if (amountMinor > 0) settleInvoice(records, { paidBy: balance, invoice, amountMinor, fromAdvance: true });
+  }
   for (const payment of records.where(payments, { memberId: invoice.memberId, currency: invoice.currency })) {
     const amountMinor = Math.min(unusedAdvance(records, payment), outstandingAmount(records, invoice));
-    if (amountMinor > 0) settleInvoice(records, { payment, invoice, amountMinor, fromAdvance: true });
+    if (amountMinor > 0) settleInvoice(records, { paidBy: payment, invoice, amountMinor, fromAdvance: true });
   }
 }
 
-/** What an invoice gave back may be more than its successor takes: the rest goes to all else that the member owes. */
-export function settleFromAdvances(records: Records, { memberId }: Pick<Invoice, "memberId">): void {
-  for (const owing of records.where(invoices, { memberId, status: "active" })) takeAdvances(records, owing);
+/** Lets all that a member owes take what they have paid ahead. */
+export function settleFromAdvances(writer: Writer, { memberId }: { memberId: string }, mayTake: (invoice: Invoice) => boolean = () => true): void {
+  for (const owing of writer.records.where(invoices, { memberId, status: "active" }).filter(mayTake)) takeAdvances(writer, owing);
 }
 
 function payableInvoice(records: Records, report: PaymentReport, { invoiceId, amountMinor }: { invoiceId: string; amountMinor: number }) {

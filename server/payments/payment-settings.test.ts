@@ -95,7 +95,7 @@ test("an online payment settles invoices once, while the gym collects online", a
     if (current !== mode) await owner.api.paymentCollection.update({ expectedVersion: version, mode });
   };
   await collect("cash");
-  await expect(allocate(capture.id, "allocate-1")).rejects.toMatchObject(refused(409));
+  await expect(allocate(capture.id, "allocate-1")).rejects.toMatchObject(refused(400));
   await collect("razorpay");
   await expect(allocate(trial.id, "allocate-2")).rejects.toMatchObject(refused(400));
   const done = await allocate(capture.id, "allocate-1");

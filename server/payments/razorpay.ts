@@ -111,7 +111,7 @@ export const razorpayPaymentsFamily = family("razorpayPayments", {
         records.need(branches, receivingBranchId, "This branch was not found.");
         if (capture.paymentId !== null) refuse(409, "This online payment is already allocated.");
         if (capture.testMode) refuse(400, "A payment of the gateway's test mode cannot settle invoices.");
-        if (paymentCollection(records).mode !== "razorpay") refuse(409, "This gym does not collect payments online now.");
+        if (paymentCollection(records).mode !== "razorpay") refuse(400, "This gym does not collect payments online now.");
 
         const [first] = allocations;
         const { memberId } = records.need(invoices, first?.invoiceId ?? "", "This invoice was not found.");

@@ -1,6 +1,9 @@
+import type { InferOutput } from "valibot";
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
+import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-grants";
 import type { RefusalOf } from "@/contracts/contract";
+import { graceText } from "@/features/attendance/attendance-labels";
 import { canRecordAttendance } from "@/features/frame/role-rights";
 
 export const passTokenPattern = /^tvkp1_[A-Za-z0-9_-]{43}$/;
@@ -80,7 +83,7 @@ export function passScanFailure(error: unknown): PassScanFailureKind {
   return passConflict(error) ?? KINDS[kind];
 }
 
-export const passEntitlementLabels: Record<string, string> & { unavailable: string } = {
+const passEntitlementLabels: Record<string, string> & { unavailable: string } = {
   paid: "Paid membership",
   trial: "Free trial",
   grace: "Payment due — grace access. Please speak with reception before the deadline.",
@@ -89,6 +92,12 @@ export const passEntitlementLabels: Record<string, string> & { unavailable: stri
   unknown: "Access evidence unknown",
   unavailable: "Access unavailable",
 };
+
+export function passEntitlementLabel({ state, paymentStatus }: Pick<InferOutput<typeof attendanceEntitlementOutput>, "state" | "paymentStatus">): string {
+  // Sends nobody to reception, which may have the money already.
+  if (state === "grace" && paymentStatus === "unknown") return `${graceText(paymentStatus)} — grace access.`;
+  return passEntitlementLabels[state] ?? passEntitlementLabels.unavailable;
+}
 
 export const passBasisLabels = {
   covered: "Baseline: covered by membership or trial access",

@@ -6,7 +6,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { basisExpiryLabel, passBasisLabels, passEntitlementLabels } from "./pass-scan-rules";
+import { basisExpiryLabel, passBasisLabels, passEntitlementLabel } from "./pass-scan-rules";
 import type { ScanResult } from "./use-pass-scan";
 
 type ScanResultCardProps = { result: ScanResult; onScanNext: () => void };
@@ -41,8 +41,8 @@ export function ScanResultCard({ result, onScanNext }: ScanResultCardProps) {
 
 function entitlementLine({ entitlement }: ScanResult): string | null {
   if (!entitlement) return null;
-  const { state, validUntil } = entitlement;
-  const label = passEntitlementLabels[state] ?? passEntitlementLabels.unavailable;
+  const { validUntil } = entitlement;
+  const label = passEntitlementLabel(entitlement);
   return validUntil ? `${label} Until ${formatDateTime(validUntil)} (${validUntil}).` : label;
 }
 

@@ -21,9 +21,10 @@ test.each([
 );
 
 test.each([
-  { state: "paid", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025" },
-  { state: "grace", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025 · Payment due" },
-  { state: "unknown", validUntil: null, note: "" },
+  { state: "paid", paymentStatus: "paid", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025" },
+  { state: "grace", paymentStatus: "due", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025 · Payment due" },
+  { state: "grace", paymentStatus: "unknown", validUntil: null, note: "Payment not confirmed" },
+  { state: "unknown", paymentStatus: "unknown", validUntil: null, note: "" },
 ] as const)("below an entry of $state stands: $note", ({ note, ...entitlement }) => {
   setGymTimeZone("Asia/Kolkata");
   expect(footingNote(entitlement)).toBe(note);

@@ -1,6 +1,7 @@
 import { safeZone } from "@/data/local/business-date";
 import type { LocalMember } from "@/data/local/readers";
 import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
+import { graceText } from "@/features/attendance/attendance-labels";
 import { formatDayOf } from "@/ui/text/display-dates";
 import type { TextTone } from "@/ui/text/themed-text";
 import type { MemberEntitlement } from "./member-record";
@@ -41,7 +42,8 @@ export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allo
 }
 
 /** Until when the member's access holds, and what "Grace" is about. */
-export function footingNote(entitlement: Pick<MemberEntitlement, "state" | "validUntil"> | null): string {
-  const { state, validUntil } = entitlement ?? {};
-  return [validUntil && `Valid until ${formatDayOf(validUntil)}`, state === "grace" && "Payment due"].filter(Boolean).join(" · ");
+export function footingNote(entitlement: Pick<MemberEntitlement, "state" | "validUntil" | "paymentStatus"> | null): string {
+  if (!entitlement) return "";
+  const { state, validUntil, paymentStatus } = entitlement;
+  return [validUntil && `Valid until ${formatDayOf(validUntil)}`, state === "grace" && graceText(paymentStatus)].filter(Boolean).join(" · ");
 }

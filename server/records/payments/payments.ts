@@ -32,13 +32,14 @@ export type Payment = PaymentEvidence &
     verifiedByAssignmentId: string;
     receiptId: string;
     receiptReference: string;
-    /** What the member owed by the books that the gym kept before, and paid with the advance. */
-    earlierDues?: readonly { openingBalanceId: string; amountMinor: number }[];
+    /** What the advance has paid of the member's dues from the books that the gym kept before. */
+    earlierDuesMinor: number;
   };
 
 /** The part of a payment that settles one invoice. */
 type PaymentAllocation = Omit<Confirmation["allocations"][number], "currency"> & {
   id: string;
+  /** Or the opening balance, where the member had paid ahead by the books that the gym kept before. */
   paymentId: string;
   /** The invoice came after the payment and took what was kept as an advance. */
   fromAdvance?: true;
@@ -70,8 +71,8 @@ export function isOpenReport({ status }: PaymentReport): boolean {
 }
 
 /** What is left of a payment for its member's next invoices. */
-export function unusedAdvance(records: Records, { id: paymentId, amountMinor, earlierDues = [] }: Payment): number {
-  return amountMinor - totalOf(records.where(paymentAllocations, { paymentId })) - totalOf(earlierDues);
+export function unusedAdvance(records: Records, { id: paymentId, amountMinor, earlierDuesMinor }: Payment): number {
+  return amountMinor - earlierDuesMinor - totalOf(records.where(paymentAllocations, { paymentId }));
 }
 
 /** What confirmed payments have settled of an invoice. */
