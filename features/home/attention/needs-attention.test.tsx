@@ -117,12 +117,41 @@ test("behind as many waiting saves as the phone lists, a refused one may stand: 
 
 test.each([
   { rule: "a save holds no name, so the member's id stands for it", save: {}, shows: [/^Member 01234567… · 1 Mar 2031, /, "member is archived"] },
-  { rule: "a new member has no id yet", save: { kind: "addMember", payload: { displayName: "Asha" } }, shows: [/^New member · 1 Mar 2031, /] },
+  {
+    rule: "a new member has no id yet, and their number and address stand nowhere else",
+    save: { kind: "addMember", payload: { displayName: "Asha", phone: "+919800000001", email: "asha@example.com" } },
+    shows: [/^New member · 1 Mar 2031, /, "+919800000001", "asha@example.com"],
+  },
+  {
+    rule: "nor does anybody know how much it was that a new member paid",
+    save: {
+      kind: "cashReport",
+      payload: {
+        memberId: "local:new",
+        amountMinor: 450000,
+        currency: "INR",
+        reportedMoneyAt: "2031-02-27T09:00:00.000Z",
+        reportedExternalReference: "Slip 12",
+      },
+    },
+    shows: [/^Cash report · 1 Mar 2031, /, "₹4,500.00", /^27 Feb 2031, /, "Slip 12"],
+  },
+  {
+    rule: "what an older version has not stored is left out",
+    save: { kind: "cashReport", payload: { memberId: "0123456789ab", amountMinor: 450000, reportedMoneyAt: null } },
+    shows: [/^Member 01234567… · /, "₹4,500.00"],
+    hides: ["Money sent", "Reference"],
+  },
+  {
+    rule: "a missed visit has its reason",
+    save: { kind: "missedVisit", payload: { memberId: "m", reason: "The desk was busy" } },
+    shows: ["The desk was busy"],
+  },
   { rule: "what is missing is said", save: { occurredAt: "", lastError: "" }, shows: [/ · unknown time$/, "Not recorded"] },
   {
     rule: "beside a cause alone stands what helps",
     save: { kind: "addMember", lastError: "member number is already taken" },
-    shows: ["Discard, then add the member again with another number."],
+    shows: ["Add the member again with another number, then discard this save."],
   },
   {
     rule: "a visit that a colleague has taken back needs no check-out",
@@ -139,7 +168,7 @@ test.each([
     save: { kind: "cashReport", lastError: "Money cannot be dated in the future." },
     shows: [
       "Money cannot be dated in the future.",
-      "Fix the phone’s date and time if they are wrong. Then discard, and record the payment again with the right date.",
+      "Fix the phone’s date and time if they are wrong. Record the payment again with the right date, then discard this save.",
     ],
   },
   {

@@ -7,12 +7,16 @@ export function nextStepCopy({ kind, lastError }: Pick<OutboxItem, "kind" | "las
   return NEXT_STEPS.find(([cause]) => cause.test(lastError))?.[1] ?? null;
 }
 
+/** Whatever is to be entered again is read from the card, so that discarding it comes last. */
 const NEXT_STEPS: readonly [cause: RegExp, step: string][] = [
   [/\barchived\b/i, "Retry after the member is restored, or discard."],
-  [/\binvalid branch\b|\bbranch is (deactivated|not an active branch)/i, "Retry after the branch is open again, or discard and record again at another one."],
-  [/\bnumber is already taken\b/i, "Discard, then add the member again with another number."],
-  [/\bdated in the future\b/i, "Fix the phone’s date and time if they are wrong. Then discard, and record the payment again with the right date."],
-  [/\balready checked out\b|\binvalidated visit\b/i, "Nothing is left to send: discard this save."],
+  [
+    /\binvalid branch\b|\bbranch is (deactivated|not an active branch)/i,
+    "Retry after the branch is open again, or record it at another one and then discard this save.",
+  ],
+  [/\bnumber is already taken\b/i, "Add the member again with another number, then discard this save."],
+  [/\bdated in the future\b/i, "Fix the phone’s date and time if they are wrong. Record the payment again with the right date, then discard this save."],
+  [/\balready checked out\b|\binvalidated visit\b|^The check-in for this check-out is no longer queued/i, "Nothing is left to send: discard this save."],
   [/\bdo not have the right\b/i, "Retry once an owner has given this account the right, or discard."],
   // Its answer may have been lost, and a second visit would count twice.
   [/^This was recorded offline more than 7 days ago\b/, "It may already be recorded — check the member’s visits online before recording again."],

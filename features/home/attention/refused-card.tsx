@@ -1,5 +1,7 @@
 import { StyleSheet, View } from "react-native";
+import { textOf } from "@/api/fields-of";
 import { outboxKindLabel } from "@/data/outbox/kinds/offline-kinds";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -7,6 +9,7 @@ import { Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { nextStepCopy } from "./next-step";
@@ -34,6 +37,9 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
       <Note text={describeSave(item)} />
       <Row label="Member" value={memberName ?? "—"} />
+      {detailsOf(item).map(([label, value]) => (
+        <Row key={label} label={label} value={value} />
+      ))}
       <View>
         <ThemedText kind="label" strong tone="muted">
           Server reason
@@ -75,8 +81,22 @@ const INFO = ["Retrying resends the same save — nothing is recorded twice.", "
 /** Whom it was for and when it was made. */
 function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
   const { memberDisplayName: name, memberId } = payload;
-  const unnamed = typeof memberId === "string" ? `Member ${memberId.slice(0, 8)}…` : outboxKindLabel(kind);
+  const unnamed = isLocalOptimisticId(memberId) || typeof memberId !== "string" ? outboxKindLabel(kind) : `Member ${memberId.slice(0, 8)}…`;
   return `${typeof name === "string" && name ? name : unnamed} · ${occurredAt ? formatDateTime(occurredAt) : "unknown time"}`;
+}
+
+/** What nobody could enter again without reading it. */
+function detailsOf({ payload }: OutboxItem): [label: string, value: string][] {
+  const { amountMinor, currency, reportedMoneyAt, reportedExternalReference, phone, email, reason } = payload;
+  const details = {
+    "Reported amount": typeof amountMinor === "number" ? formatMinorCurrency(amountMinor, textOf(currency) || undefined) : "",
+    "Money sent": reportedMoneyAt ? formatDateTime(textOf(reportedMoneyAt)) : "",
+    Reference: textOf(reportedExternalReference),
+    "Mobile number": textOf(phone),
+    Email: textOf(email),
+    Reason: textOf(reason),
+  };
+  return Object.entries(details).filter(([, value]) => value);
 }
 
 const styles = StyleSheet.create({
