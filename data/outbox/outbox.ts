@@ -1,9 +1,11 @@
 import { textOf } from "@/api/fields-of";
 import { newRequestKey } from "@/api/request-key";
 import type { PullStore } from "@/data/local/staff-db";
+import { checkOut } from "@/data/outbox/kinds/check-out";
 import { isOutboxKind, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, localOptimisticId, type OptimisticRow, outboxIdOf } from "./local-rows";
 import { type KeptState, type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
+import { MEMBER_DISCARDED_COPY } from "./replay-refusals";
 
 /**
  * The table of saves that wait on the phone. An item's way:
@@ -139,11 +141,22 @@ export function retryOutboxItem(store: PullStore, id: string): Promise<void> {
 /** Deletes a refused item. One in another state stays as it is. */
 export async function discardOutboxItem(store: PullStore, id: string, rows: readonly LocalRowRef[]): Promise<void> {
   await store.transaction(async () => {
+    const newMember = await findAddMemberItemForLocalId(store, localOptimisticId(id));
     await store.exec("DELETE FROM outbox WHERE id = ? AND state = 'needsAttention'", [id]);
     const removed = await store.queryFirst("SELECT changes() AS count");
     if (!removed?.count) return;
     for (const row of rows) await letGo(store, row);
+    await tellThoseLeft(store, localOptimisticId(id), newMember);
   });
+}
+
+/** What was saved for a discarded member or visit can never be sent: it says what helps, and whose it was, which nothing else here tells any more. */
+async function tellThoseLeft(store: PullStore, localId: string, newMember: OutboxItem | null): Promise<void> {
+  const id = JSON.stringify(localId);
+  const [reason, idAndName] = newMember
+    ? [MEMBER_DISCARDED_COPY, `${id},"memberDisplayName":${JSON.stringify(textOf(newMember.payload.displayName))}`]
+    : [checkOut.copy.visitGone, id];
+  await store.exec("UPDATE outbox SET last_error = ?1, payload = replace(payload, ?2, ?3) WHERE instr(payload, ?2)", [reason, id, idAndName]);
 }
 
 /** A row of the item's own goes; the server's is only released. */

@@ -11,6 +11,10 @@ const LONGEST_REASON = 300;
 
 export const NOT_ENTITLED_AT_ARRIVAL_COPY = "Not entitled at the tap time — retry after the membership is fixed, or discard.";
 
+/** For whatever was saved for somebody new who was discarded. */
+export const MEMBER_DISCARDED_COPY =
+  "The new member was discarded, so this can’t be sent. Add them again if you haven’t yet, record this for them, then discard this save.";
+
 /** The server's own reason where it is one readable sentence, else the kind's. */
 export function refusalReason(kind: OutboxKind, { reason: said }: Pick<Failure, "reason">): string {
   const reason = said.trim();

@@ -9,6 +9,7 @@ import { storeAnswer } from "./keep-answer";
 import { isLocalOptimisticId, outboxIdOf } from "./local-rows";
 import { findAddMemberItemForLocalId, guardRow, markOutboxDone, resolveServerRef } from "./outbox";
 import { guardIdsFor, type OutboxItem, optimisticIdsFor } from "./outbox-item";
+import { MEMBER_DISCARDED_COPY } from "./replay-refusals";
 
 /** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
 type PreparedRequest =
@@ -38,6 +39,7 @@ export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: 
   if (copy.memberRefused) {
     const memberId = await resolveMember(store, text(item, "memberId"));
     if (memberId === "deferred") return DEFERRED;
+    if (memberId === "discarded") return unsendable(MEMBER_DISCARDED_COPY);
     if (memberId === "refused") return unsendable(copy.memberRefused);
     payload.memberId = memberId;
   }
@@ -82,10 +84,11 @@ async function hasCheckOutOf(store: PullStore, visitId: string): Promise<boolean
 }
 
 /** The server's id of a member; empty when none is named. */
-async function resolveMember(store: PullStore, memberId: string): Promise<string | "deferred" | "refused"> {
+async function resolveMember(store: PullStore, memberId: string): Promise<string | "deferred" | "refused" | "discarded"> {
   if (!isLocalOptimisticId(memberId)) return memberId;
   const newMember = await findAddMemberItemForLocalId(store, memberId);
-  if (!newMember || newMember.state === "needsAttention") return "refused";
+  if (!newMember) return "discarded";
+  if (newMember.state === "needsAttention") return "refused";
   return newMember.state === "done" && newMember.serverRef ? newMember.serverRef : "deferred";
 }
 

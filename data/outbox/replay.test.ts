@@ -1,7 +1,9 @@
+import { checkOut } from "@/data/outbox/kinds/check-out";
 import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { countEffects, readBooks } from "@/testing/phones/books";
 import { Desk } from "@/testing/phones/desk";
 import { GymServer } from "@/testing/phones/gym-server";
+import { MEMBER_DISCARDED_COPY } from "./replay-refusals";
 
 let server: GymServer;
 let desk: Desk;
@@ -94,6 +96,29 @@ test("a discarded check-out leaves the visit that still waits for its own retry"
   expect(await visitIds()).toContain("local:arrival");
   await desk.app.retryOutboxEntry(desk.scope, "arrival");
   expect(await visitIds()).toContain("arrival");
+});
+
+test("what was saved for a new member keeps their name when they are discarded, and each save says what helps, also beside one that can't be read", async () => {
+  const { app, scope } = desk;
+  await desk.queue("member", { kind: "addMember", displayName: 'Nadia "Nan" Quill' });
+  for (const kind of ["checkIn", "cashReport"] as const) {
+    await desk.queue(kind, { ...(await desk.plan(kind)), memberId: "local:member" } as Parameters<Desk["queue"]>[1]);
+  }
+  await desk.queue("departure", { kind: "checkOut", memberId: "local:member", visitId: "local:checkIn" });
+  await desk.inStore((store) =>
+    store.exec(`INSERT INTO outbox (id, kind, payload, occurred_at, created_at) VALUES ('odd', 'checkIn', '{"local:member"', '', 1)`),
+  );
+  await server.fail({ path: "members.create", kind: "status", status: 409, error: "member number is already taken" });
+  await app.triggerOutboxReplay(scope);
+
+  const discard = async (key: string) => app.discardOutboxEntry(scope, (await desk.readOutbox()).find(({ id }) => id === key)!);
+  const told = async () => (await desk.readOutbox()).map(({ id, lastError, payload }) => [id, lastError, payload.memberDisplayName]);
+  const forNadia = (key: string, reason = MEMBER_DISCARDED_COPY) => [key, reason, 'Nadia "Nan" Quill'];
+  await discard("member");
+  expect(await told()).toEqual([forNadia("checkIn"), forNadia("cashReport"), forNadia("departure")]);
+  await app.retryOutboxEntry(scope, "cashReport");
+  await discard("checkIn");
+  expect(await told()).toEqual([forNadia("cashReport"), forNadia("departure", checkOut.copy.visitGone)]);
 });
 
 test("a check-out that is discarded after its visit was sent lets pulls change the visit again", async () => {

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { button, panel, press, sheet } from "../controls";
+import { button, fill, panel, press, sheet } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, searchMembers } from "./desk";
@@ -21,9 +22,9 @@ async function openDeskOffline(page: Page, trial: Trial): Promise<void> {
   await page.context().setOffline(true);
 }
 
-async function addMember(page: Page): Promise<void> {
+async function addMember(page: Page, more: Record<string, string> = {}): Promise<void> {
   await press(page, "Add member");
-  await page.getByLabel("Member name (required)").fill(NAME);
+  await fill(page, { "Member name (required)": NAME, ...more });
   await press(page, "Add member");
   await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
 }
@@ -124,4 +125,65 @@ test("a new member who waits can leave and pay, and what is typed for them stays
   await press(page, "Save changes");
   await expect(phone).toHaveCount(0);
   expect(await stored(trial)).toMatchObject([{ phone: "+919800000001" }]);
+});
+
+test("a new member whose number a colleague has given out meanwhile is added, checked in and paid for again, by what their refused saves say", async ({
+  page,
+  trial,
+  playwright,
+}) => {
+  const pay = async (outcome: string) => {
+    await press(page, "Payment");
+    await page.getByRole("radio", { name: "Marine Drive" }).click();
+    await page.getByLabel("Reported amount in INR").fill("4500");
+    await press(page, "Record pending report");
+    await expect(panel(page, outcome)).toBeVisible();
+    await page.goBack();
+  };
+  const openAttention = async () => {
+    await openTab(page, "More");
+    await page.getByRole("link", { name: /^Needs attention/ }).click();
+  };
+  const discard = async (title: string) => {
+    await button(panel(page, title), "Discard…").click();
+    await press(page, "Discard this save");
+    await expect(panel(page, title)).toHaveCount(0);
+  };
+  const phone = "+919800000001";
+  await openDeskOffline(page, trial);
+  await addMember(page, { "Member number (optional)": "7001", "Mobile number (optional)": phone });
+  await checkIn(page);
+  await pay("Saved on this phone");
+  const colleague = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
+  await colleague("members.create", { displayName: "Nadia Quill", memberNumber: "7001", requestKey: crypto.randomUUID() });
+  await page.context().setOffline(false);
+
+  await openAttention();
+  await expect(panel(page, "New member")).toContainText(phone);
+  await expect(panel(page, "New member")).toContainText("Add the member again with another number, then discard this save.");
+  await press(page, "Back to live staff home");
+  await page.getByRole("tab", { name: "Members" }).click();
+  await press(page, "Back to members");
+  await addMember(page, { "Member number (optional)": "7002", "Mobile number (optional)": phone });
+  await openAttention();
+  await discard("New member");
+  for (const title of ["Check-in", "Cash report"]) {
+    await expect(panel(page, title)).toContainText(`Member${NAME}`);
+    await expect(panel(page, title)).toContainText("record this for them, then discard this save.");
+  }
+  await expect(panel(page, "Cash report")).toContainText("₹4,500.00");
+  await press(page, "Back to live staff home");
+  await page.getByRole("tab", { name: "Members" }).click();
+  await checkIn(page, "Live check-in recorded");
+  await pay("Recorded");
+  await openAttention();
+  for (const title of ["Check-in", "Cash report"]) await discard(title);
+  await expect(page.getByText("All clear", { exact: true })).toBeVisible();
+
+  const [member, ...others] = await stored(trial);
+  expect([member!.memberNumber, others]).toEqual(["7002", []]);
+  for (const kind of ["visits", "paymentReports"]) {
+    const records = await trial.get<{ memberId: string }[]>(`records?kind=${kind}`);
+    expect(records.filter(({ memberId }) => memberId === member!.id)).toHaveLength(1);
+  }
 });

@@ -65,7 +65,7 @@ const FAIR_REASONS = new RegExp(
     "role changed|no access to this gym|not have the right",
     "invalid branch|branch is deactivated|archived|not active at arrival",
     "clock was ahead|more than 7 days ago|outside the 7-day window",
-    "from another day|already checked out|invalidated visit|needs attention",
+    "from another day|already checked out|invalidated visit|needs attention|member was discarded",
   ].join("|"),
 );
 
