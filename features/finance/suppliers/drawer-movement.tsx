@@ -1,8 +1,7 @@
-import type { CashSession } from "@/features/finance/cash/cash-records";
 import { movementChoices } from "@/features/finance/cash/movements/movement-rules";
+import { sessionChoices } from "@/features/finance/cash/session-choices";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { Choices } from "@/ui/forms/choices";
-import { formatDayOf } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import type { Drawer } from "./use-drawer";
 import type { MoneyDraft } from "./verified-money";
@@ -23,7 +22,7 @@ export function DrawerMovement({ draft, change, drawer: { direction, branchId, s
                 ground="panel"
                 name="Cash session"
                 sideways
-                options={offered.map((session) => ({ value: session.id, label: nameOf(session) }))}
+                options={sessionChoices(offered)}
                 selected={draft.cashSessionId}
                 onSelect={(cashSessionId) => change({ cashSessionId })}
               />
@@ -47,9 +46,4 @@ export function DrawerMovement({ draft, change, drawer: { direction, branchId, s
       ) : null}
     </>
   );
-}
-
-function nameOf({ branch, currency, state, closing, openedAt }: CashSession): string {
-  const drawer = `${branch.name} · ${currency}`;
-  return state === "open" ? drawer : `${drawer} · closed ${formatDayOf(closing?.at ?? openedAt)}`;
 }

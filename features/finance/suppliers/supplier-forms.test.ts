@@ -1,4 +1,5 @@
-import type { CashMovement } from "@/features/finance/cash/cash-records";
+import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
+import { sessionChoices } from "@/features/finance/cash/session-choices";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { NEW_BILL_ACTION, prepareAdjustment, prepareBilledAmount, prepareDispute, prepareResolution } from "@/features/finance/suppliers/bills/bill-actions";
 import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
@@ -114,6 +115,18 @@ test("a bill is offered with what was paid on it, and with its branch where anot
     ["Water · ₹90.00 · ₹40.00 paid", false],
     ["Water · amount unknown · ₹40.00 paid", false],
     ["Water · ₹90.00 · ₹90.00 paid", true],
+  ]);
+});
+
+test("two drawers of a branch that were closed on the same day are offered with the time", () => {
+  const drawer = (id: string, closedAt: string | null) =>
+    ({ id, branch: { name: "Annex" }, currency: "INR", state: closedAt ? "closed" : "open", closing: closedAt && { at: closedAt } }) as CashSession;
+  const drawers = [drawer("now", null), drawer("late", "2026-11-19T15:35:00Z"), drawer("early", "2026-11-19T08:00:00Z"), drawer("old", "2026-11-18T15:35:00Z")];
+  expect(sessionChoices(drawers).map(({ label }) => label)).toEqual([
+    "Annex · INR",
+    "Annex · INR · closed 19 Nov 2026 · 9:05 pm",
+    "Annex · INR · closed 19 Nov 2026 · 1:30 pm",
+    "Annex · INR · closed 18 Nov 2026",
   ]);
 });
 

@@ -1,5 +1,6 @@
 import type { CashSession, CashStaff } from "@/features/finance/cash/cash-records";
 import { sideOptions } from "@/features/finance/cash/handovers/handover-rules";
+import { sessionChoices } from "@/features/finance/cash/session-choices";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
@@ -8,7 +9,6 @@ import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
-import { formatDayOf } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CHANGE_DIRECTIONS } from "./between-session-changes";
@@ -21,17 +21,13 @@ type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; session
 export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
   const { staff, closed, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
   if (!prior) return null;
-  const options = closed.map(({ id, branch, currency, closing }) => ({
-    value: id,
-    label: `${branch.name} · ${currency} · closed ${formatDayOf(closing?.at)}`,
-  }));
   const choosePrior = (chosenId: string) => change({ prior: closed.find(({ id }) => id === chosenId) });
   const sum = { amount: entries.amountText, currency: prior.currency, branch: prior.branch.name };
   return (
     <FinanceSheet visible title="Between-session change" onClose={onClose}>
       <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" sum={sum} onPress={record} />}>
         <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
-        <Choices ground="panel" name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
+        <Choices ground="panel" name="After the closed session" options={sessionChoices(closed)} selected={prior.id} onSelect={choosePrior} />
         <Choices ground="panel" name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
         <FinanceField
           label={`Amount (${prior.currency})`}
