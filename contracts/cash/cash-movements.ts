@@ -27,6 +27,8 @@ export const cashMovementOutput = v.object({
   returnsMovementId: v.nullable(uuidText),
   correctedAmountMinor: nonNegativeInteger,
   returnedAmountMinor: nonNegativeInteger,
+  /** What is left of it for payments to or from suppliers and colleagues. */
+  unlinkedAmountMinor: v.optional(nonNegativeInteger),
 });
 
 const changeDirection = v.picklist(CASH_CHANGE_DIRECTIONS);

@@ -94,13 +94,11 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await sheetClosed(page);
   await expect(billRow(page, "₹800.00 due\\. Unpaid")).toBeVisible();
 
-  // The cash leaves the drawer first; the payout names that movement.
+  // The cash leaves the drawer first, in one taking; a payout and a claim name that movement.
   await openCash(page);
   await openDrawer(page, BRANCH, "", "Movements");
-  await recordMovement(page, "Manual outflow", { "Amount (₹)": "800", Description: "Mats" });
-  await confirmed(page);
-  await openDrawer(page, BRANCH, "", "Movements");
-  await recordMovement(page, "Expense", { "Amount (₹)": "250", Description: "Tape", "Payee (counterparty, required for an expense)": "Reception" });
+  const taking = { "Amount (₹)": "1,050", Description: "Mats and tape", "Payee (counterparty, required for an expense)": "Reception" };
+  await recordMovement(page, "Expense", taking);
   await confirmed(page);
   await openSuppliers(page, "Payouts");
   await press(page, "Record a verified payout");
@@ -110,7 +108,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await choose(page, "Payment method", "Cash");
   await fill(page, { "Verified payout amount (₹)": "800", ...moneyTime() });
   await choose(page, "Cash session", `${BRANCH} · INR`);
-  await choose(page, "Cash movement", "Manual outflow · ₹800.00");
+  await choose(page, "Cash movement", "Expense · ₹1,050.00");
   const linkedPayout = page.getByText(new RegExp(`^${SUPPLIER}Cash · .* · linked bill$`));
   await expect(linkedPayout).toBeHidden();
   await trial.post("faults", { path: "supplierFinance.payouts.record", kind: "lost-answer", times: 1 });

@@ -12,6 +12,7 @@ import {
   effectiveAmount,
 } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
+import { linkedAmount } from "@/server/records/suppliers";
 import type { Records } from "@/server/store/records";
 import { sumOf, totalOf } from "@/server/store/sums";
 
@@ -103,6 +104,12 @@ export function returnedAmount(records: Records, movement: CashMovement): number
   return sumOf(records.where(cashMovements, { returnsMovementId: movement.id }), effectiveAmount);
 }
 
+/** What is left for payments to or from suppliers and colleagues: neither what other payments took, nor what came back without having paid anybody. */
+export function unlinkedAmount(records: Records, movement: CashMovement): number {
+  const cameBack = sumOf(records.where(cashMovements, { returnsMovementId: movement.id }), (back) => unlinkedAmount(records, back));
+  return Math.max(0, effectiveAmount(movement) - linkedAmount(records, movement.id) - cameBack);
+}
+
 export function movementAnswer(records: Records, movement: CashMovement) {
   const { correction: _, ...recorded } = movement;
   return {
@@ -110,6 +117,7 @@ export function movementAnswer(records: Records, movement: CashMovement) {
     effectiveAmountMinor: effectiveAmount(movement),
     correctedAmountMinor: correctedAmount(movement),
     returnedAmountMinor: returnedAmount(records, movement),
+    unlinkedAmountMinor: unlinkedAmount(records, movement),
   };
 }
 

@@ -2,7 +2,7 @@ import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind, RETURNED_MOVEMENT_KIND
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, type CashSession, cashChanges, cashMovements, cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
-import { linkedCashMovements } from "@/server/records/suppliers";
+import { linkedAmount } from "@/server/records/suppliers";
 import { isActive, staffAssignments } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
@@ -43,7 +43,7 @@ export const cashMovementProcedures: CashProcedures = {
       if (movement.direction !== "outflow") refuse(400, "Only cash recorded as taken out can be corrected.");
       if (movement.correction) refuse(409, "This movement was already corrected.");
       if (returnedAmount(records, movement) > 0) refuse(400, "Part of this movement was already returned.");
-      if (linkedCashMovements(records).has(movementId)) refuse(400, "A supplier or claim payment stands on this movement.");
+      if (linkedAmount(records, movementId) > 0) refuse(400, "A supplier or claim payment stands on this movement.");
       if (movement.kind === "deposit_removal") {
         const { verified, discrepancy } = depositBalance(records, movement);
         if (verified + discrepancy > 0) refuse(400, "Part of this deposit is already accounted for.");

@@ -95,8 +95,9 @@ test("cash that left the drawer for a supplier or a claim is spent once, and ref
       movement("expense", 77, true),
     ])
       gym.records.put(cashMovements, record);
-    const advance = { ...verified(5000, paid.id), supplierId: randomUUID(), billId: null, settledMinor: 0, verifiedByAssignmentId: assignmentId };
+    const advance = { ...verified(3000, paid.id), supplierId: randomUUID(), billId: null, settledMinor: 0, verifiedByAssignmentId: assignmentId };
     gym.records.put(supplierPayouts, advance);
+    gym.records.put(supplierPayouts, { ...advance, ...verified(2000, paid.id) });
     gym.records.put(supplierPayouts, { ...advance, ...verified(400, partlyPaid.id) });
     gym.records.put(supplierCreditReturns, {
       ...verified(2000),

@@ -1,15 +1,7 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { GymCall } from "@/server/calls/call";
 import { cashMovements, effectiveAmount } from "@/server/records/cash";
-import {
-  claimReimbursements,
-  expenseClaims,
-  linkedCashMovements,
-  moneyTime,
-  supplierBills,
-  supplierCreditReturns,
-  supplierPayouts,
-} from "@/server/records/suppliers";
+import { claimReimbursements, expenseClaims, linkedAmount, moneyTime, supplierBills, supplierCreditReturns, supplierPayouts } from "@/server/records/suppliers";
 import { type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 import { sumOf } from "@/server/store/sums";
 import { collections } from "./collections";
@@ -55,15 +47,14 @@ const atBranch =
   (row: { branchId: string }): boolean =>
     branchId === null || row.branchId === branchId;
 
-/** What a supplier or a claim was paid from the drawer is counted there; here the rest, which came back before. */
+/** What a supplier or a claim was paid from the drawer is counted there; here the rest. */
 function cashExpenses(call: GymCall, branchId: string | null): Entry[] {
   const { records, gym } = call;
-  const linked = linkedCashMovements(records);
   const expenses = records
     .all(cashMovements)
-    .filter(({ id, kind, amountMinor }) => (kind === "expense" || kind === "expense_return") && linked.get(id) !== amountMinor);
+    .filter(({ id, kind, amountMinor }) => (kind === "expense" || kind === "expense_return") && linkedAmount(records, id) !== amountMinor);
   return readable(call, "cash", expenses.filter(atBranch(branchId))).map((movement) => {
-    const amountMinor = effectiveAmount(movement) - (linked.get(movement.id) ?? 0);
+    const amountMinor = effectiveAmount(movement) - linkedAmount(records, movement.id);
     return {
       source: "cashExpenseMinor",
       date: businessDateAt(movement.recordedAt, gym.timezone),

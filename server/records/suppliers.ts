@@ -4,6 +4,7 @@ import type { supplierBillHistoryOutput, supplierBillRowOutput, supplierOutput }
 import type { supplierPayoutInput, supplierWriteOffOutput } from "@/contracts/suppliers/supplier-payouts";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
+import { totalOf } from "@/server/store/sums";
 
 export type Supplier = InferOutput<typeof supplierOutput>;
 
@@ -72,17 +73,17 @@ export const supplierBills = recordKind<SupplierBill>("supplierBills");
 export const supplierBillAmounts = recordKind<SupplierBillAmountEntry>("supplierBillAmounts", { indexes: ["billId"] });
 export const supplierBillAdjustments = recordKind<SupplierBillAdjustment>("supplierBillAdjustments", { indexes: ["billId"] });
 export const supplierBillDisputes = recordKind<SupplierBillDispute>("supplierBillDisputes", { indexes: ["billId"] });
-export const supplierPayouts = recordKind<SupplierPayout>("supplierPayouts", { indexes: ["billId"] });
+export const supplierPayouts = recordKind<SupplierPayout>("supplierPayouts", { indexes: ["billId", "cashMovementId"] });
 export const supplierCreditApplications = recordKind<SupplierCreditApplication>("supplierCreditApplications", { indexes: ["billId", "sourcePayoutId"] });
-export const supplierCreditReturns = recordKind<SupplierCreditReturn>("supplierCreditReturns", { indexes: ["sourcePayoutId"] });
+export const supplierCreditReturns = recordKind<SupplierCreditReturn>("supplierCreditReturns", { indexes: ["sourcePayoutId", "cashMovementId"] });
 export const supplierWriteOffs = recordKind<SupplierWriteOff>("supplierWriteOffs", { indexes: ["sourcePayoutId"] });
 export const expenseClaims = recordKind<ExpenseClaim>("expenseClaims");
-export const claimReimbursements = recordKind<ClaimReimbursement>("claimReimbursements", { indexes: ["claimId"] });
+export const claimReimbursements = recordKind<ClaimReimbursement>("claimReimbursements", { indexes: ["claimId", "cashMovementId"] });
 
-/** The drawer movements that already stand for a payout, a credit return or a reimbursement, each with that payment's amount. */
-export function linkedCashMovements(records: Records): Map<string, number> {
-  const payments = [...records.all(supplierPayouts), ...records.all(supplierCreditReturns), ...records.all(claimReimbursements)];
-  return new Map(payments.flatMap(({ cashMovementId, amountMinor }) => (cashMovementId === null ? [] : [[cashMovementId, amountMinor] as const])));
+/** How much of a drawer movement stands for payouts, credit returns and reimbursements. */
+export function linkedAmount(records: Records, cashMovementId: string): number {
+  const linked = { cashMovementId };
+  return totalOf([...records.where(supplierPayouts, linked), ...records.where(supplierCreditReturns, linked), ...records.where(claimReimbursements, linked)]);
 }
 
 /** The business instant at which verified money counts. */

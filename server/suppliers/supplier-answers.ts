@@ -3,14 +3,13 @@ import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/suppli
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
 import type { family } from "@/server/calls/family";
-import { returnedAmount } from "@/server/cash/cash-answers";
+import { unlinkedAmount } from "@/server/cash/cash-answers";
 import { readsRegister } from "@/server/finance/finance-registers";
 import { cashMovements } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
 import {
   claimReimbursements,
   type ExpenseClaim,
-  linkedCashMovements,
   type SupplierBill,
   type SupplierPayout,
   supplierBillDisputes,
@@ -165,17 +164,14 @@ export function cashLink({ cashMovementId, amountMinor, currency }: VerifiedMone
 
 type CashPayment = Pick<VerifiedMoney, "cashMovementId" | "amountMinor" | "currency"> & { branchId: string };
 
-/** One movement stands for one payment: it has the payment's currency and branch, still counts, and as much is left of it as was paid. */
+/** One movement may stand for several payments, as long as enough of it is left. */
 export function checkCashMovement(records: Records, payment: CashPayment, direction: "inflow" | "outflow"): void {
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
   if (!movement || movement.branchId !== payment.branchId) refuse(400, "This cash movement was not found at the branch of the payment.");
   if (movement.direction !== direction || !PAYING_MOVEMENT_KINDS.includes(movement.kind)) refuse(400, "This cash movement cannot stand for the payment.");
-  const returned = returnedAmount(records, movement);
-  const left = movement.amountMinor - returned;
-  if (returned > 0 && left !== payment.amountMinor)
-    refuse(400, `Some of this cash came back to the drawer: ${amountText(left, movement.currency)} is left of it.`);
-  if (movement.currency !== payment.currency || left !== payment.amountMinor) refuse(400, "This cash movement has another amount or currency.");
+  if (movement.currency !== payment.currency) refuse(400, "This cash movement has another currency.");
   if (movement.correction) refuse(400, "This cash movement was corrected as a recording error.");
-  if (linkedCashMovements(records).has(movement.id)) refuse(400, "This cash movement already stands for another payment.");
+  const left = unlinkedAmount(records, movement);
+  if (payment.amountMinor > left) refuse(400, `After returns and other payments, ${amountText(left, movement.currency)} of this cash is left.`);
 }

@@ -211,7 +211,7 @@ test("no more of a bill is disputed than is owed", async () => {
   expect(await rowOf(cancelled)).toMatchObject({ status: "cancelled", disputedOpenAmountMinor: 0 });
 });
 
-test("cash stands for one payment of its own amount, and is then no recording error any more", async () => {
+test("cash stands for payments up to what is left of it, and is then no recording error any more", async () => {
   const { owner, branchId, supplierId } = await newSupplier();
   const session = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open");
   const moved = { sessionId: session?.id ?? "", amountMinor: 700, description: "Water" };
@@ -220,25 +220,41 @@ test("cash stands for one payment of its own amount, and is then no recording er
   const pay = (movementId: string, amountMinor = 700) =>
     owner.supplierFinance.payouts.record({ supplierId, branchId, billId: null, currency: "INR", amountMinor, ...byCash(movementId), ...key() });
 
+  const isLeft = (rupees: string) => ({ status: 400, data: { error: `After returns and other payments, ${rupees} of this cash is left.` } });
+  const leftOf = async (movementId: string) => {
+    const { movements } = await owner.cashSessions.detail({ sessionId: moved.sessionId });
+    return movements.find(({ id }) => id === movementId)?.unlinkedAmountMinor;
+  };
+
   const movementId = await move("manual_outflow");
-  await expect(pay(movementId, 701)).rejects.toMatchObject(refused(400));
+  await expect(pay(movementId, 701)).rejects.toMatchObject(isLeft("₹7.00"));
   await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(400));
-  expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
-  await expect(pay(movementId)).rejects.toMatchObject(refused(400));
+  expect(await pay(movementId, 450)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 450 } });
+  await expect(pay(movementId, 251)).rejects.toMatchObject(isLeft("₹2.50"));
+  expect(await leftOf(movementId)).toBe(250);
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(400));
+  await pay(movementId, 250);
+  await expect(pay(movementId, 1)).rejects.toMatchObject(isLeft("₹0.00"));
 
   // What came back to the drawer pays nobody either.
   const expenseId = await move("expense");
-  await owner.cashSessions.movementRecord({ ...moved, kind: "expense_return", amountMinor: 300, returnsMovementId: expenseId, ...key() });
-  const tooMuch = { status: 400, data: { error: "Some of this cash came back to the drawer: ₹4.00 is left of it." } };
-  await expect(pay(expenseId)).rejects.toMatchObject(tooMuch);
-  expect(await pay(expenseId, 400)).toMatchObject({ cashLink: { amountMinor: 400 } });
+  const giveBack = async (amountMinor: number) =>
+    (await owner.cashSessions.movementRecord({ ...moved, kind: "expense_return", amountMinor, returnsMovementId: expenseId, ...key() })).movement.id;
+  await giveBack(300);
+  await expect(pay(expenseId)).rejects.toMatchObject(isLeft("₹4.00"));
+  const { payoutId: partlyReturned } = await pay(expenseId, 300);
+  const fromSupplier = await giveBack(200);
+  expect(await leftOf(expenseId)).toBe(0);
 
   // Cash on its way to the bank or back pays nobody.
   const removalId = await move("deposit_removal");
   await expect(pay(removalId)).rejects.toMatchObject(refused(400));
   const { payoutId: sourcePayoutId } = await pay(await move("manual_outflow"));
   const returned = { sourcePayoutId, supplierId, branchId, currency: "INR", amountMinor: 700 } as const;
+  // What a supplier gave back had been paid: the rest is still there for others.
+  await owner.supplierFinance.credits.verifyReturn({ ...returned, sourcePayoutId: partlyReturned, amountMinor: 200, ...byCash(fromSupplier), ...key() });
+  expect(await leftOf(expenseId)).toBe(100);
+  await pay(expenseId, 100);
   const takeBack = (inflowId: string) => owner.supplierFinance.credits.verifyReturn({ ...returned, ...byCash(inflowId), ...key() });
   await expect(takeBack(await move("deposit_return", removalId))).rejects.toMatchObject(refused(400));
   expect(await takeBack(await move("manual_inflow"))).toMatchObject({ cashLink: { direction: "inflow", amountMinor: 700 } });

@@ -1,10 +1,10 @@
-import { amountText } from "@/features/finance/kit/fields/parse-rupees";
 import { useClaim } from "@/features/finance/suppliers/claims/use-claim";
 import { useReimbursement } from "@/features/finance/suppliers/claims/use-reimbursement";
 import { creditSource } from "@/features/finance/suppliers/payouts/credit-actions";
 import { useCreditAction } from "@/features/finance/suppliers/payouts/use-credit-action";
 import { usePayout } from "@/features/finance/suppliers/payouts/use-payout";
 import { useSupplierReturn } from "@/features/finance/suppliers/payouts/use-supplier-return";
+import { movementsToLink } from "@/features/finance/suppliers/use-drawer";
 import { openSession } from "./cash";
 import { type Errand, pickOne, type Worker } from "./errand";
 import { minorOf, sendMoney, someOf } from "./money-form";
@@ -114,10 +114,8 @@ async function movedMoney(worker: Worker, direction: "inflow" | "outflow", owedM
     return { money, proof: { externalReference: mark, amountMinor: minorOf(amount) } };
   }
   const { session, movements } = await openSession(worker);
-  const { id: cashMovementId, amountMinor } = pickOne(
-    worker,
-    movements.filter((movement) => movement.direction === direction),
-  );
-  const money = { ...at, method: "cash" as const, cashSessionId: session.id, cashMovementId, amount: amountText(amountMinor) };
-  return { money, proof: { cashMovementId, amountMinor } };
+  const { id: cashMovementId, amountMinor } = pickOne(worker, movementsToLink(movements, direction));
+  const amount = someOf(worker, Math.min(amountMinor, owedMinor ?? amountMinor));
+  const money = { ...at, method: "cash" as const, cashSessionId: session.id, cashMovementId, amount };
+  return { money, proof: { cashMovementId, amountMinor: minorOf(amount) } };
 }

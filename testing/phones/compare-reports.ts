@@ -12,18 +12,16 @@ type Totals = Record<"received" | "spent", { reported: number; recorded: number 
 
 /** What the reports count, and what the records come to. */
 export async function readTotals(server: GymServer, { api }: Clerk): Promise<Totals> {
-  const [{ rows }, { months }, payments, movements, payouts, returns, reimbursements] = await Promise.all([
+  const [{ rows }, { months }, payments, movements, { payouts, returns, reimbursements, linkedOf }] = await Promise.all([
     api.financeReports.summary(YEAR),
     api.financeReports.spendingSummary(YEAR),
     server.records<Payment>("payments"),
     server.records<CashMovement>("cashMovements"),
-    server.records<SupplierMoney>("supplierPayouts"),
-    server.records<SupplierMoney>("supplierCreditReturns"),
-    server.records<SupplierMoney>("claimReimbursements"),
+    readSupplierMoney(server),
   ]);
-  // A movement that stands for a supplier's money is no expense beside it.
-  const linked = new Set([...payouts, ...returns, ...reimbursements].map(({ cashMovementId }) => cashMovementId));
-  const expenses = (wanted: CashMovement["kind"]) => movements.filter(({ id, kind, correction }) => kind === wanted && !correction && !linked.has(id));
+  // What of a movement stands for a supplier's money is no expense beside it.
+  const expenses = (wanted: CashMovement["kind"]) =>
+    movements.filter(({ kind, correction }) => kind === wanted && !correction).map(({ id, amountMinor }) => ({ amountMinor: amountMinor - linkedOf(id) }));
   return {
     received: { reported: totalOf(totalByCurrency(rows, ["collected", "undated_collections"])), recorded: totalOf(payments) },
     spent: {
@@ -35,7 +33,14 @@ export async function readTotals(server: GymServer, { api }: Clerk): Promise<Tot
 
 type SupplierMoney = { amountMinor: number; cashMovementId: string | null };
 
-/** The week's money stands in the reports, and each drawer expects what its movements come to. */
+async function readSupplierMoney(server: GymServer) {
+  const kinds = ["supplierPayouts", "supplierCreditReturns", "claimReimbursements"];
+  const [payouts = [], returns = [], reimbursements = []] = await Promise.all(kinds.map((kind) => server.records<SupplierMoney>(kind)));
+  const byMovement = Map.groupBy([...payouts, ...returns, ...reimbursements], ({ cashMovementId }) => cashMovementId);
+  return { payouts, returns, reimbursements, linkedOf: (movementId: string) => totalOf(byMovement.get(movementId) ?? []) };
+}
+
+/** The week's money stands in the reports, no cash has paid more than it was, and each drawer expects what its movements come to. */
 export async function compareReports(server: GymServer, owner: Clerk, before: Totals): Promise<string[]> {
   const problems: string[] = [];
   const now = await readTotals(server, owner);
@@ -44,12 +49,17 @@ export async function compareReports(server: GymServer, owner: Clerk, before: To
     if (reported !== recorded) problems.push(`the reports show ${reported} more ${way}, but ${recorded} was recorded`);
   }
 
-  const [sessions, counts, movements, shown] = await Promise.all([
+  const [sessions, counts, movements, { linkedOf }, shown] = await Promise.all([
     server.records<CashSession>("cashSessions"),
     server.records<CashCount>("cashCounts"),
     server.records<CashMovement>("cashMovements"),
+    readSupplierMoney(server),
     owner.api.cashSessions.list(),
   ]);
+  for (const { id, amountMinor, correction } of movements) {
+    const left = correction ? 0 : amountMinor;
+    if (linkedOf(id) > left) problems.push(`movement ${id} counts for ${left}, but stands for payments of ${linkedOf(id)}`);
+  }
   for (const { id, expected } of shown.sessions) {
     const baseline = counts.findLast(({ sessionId, purpose, state }) => sessionId === id && purpose === "baseline" && state === "completed");
     const start = baseline?.countedAmountMinor ?? sessions.find((session) => session.id === id)!.opening.amountMinor;

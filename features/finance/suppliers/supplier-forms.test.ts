@@ -137,6 +137,8 @@ test("a payment is linked to what is left of cash that moved its way", () => {
     movement("whole"),
     movement("partly returned", { returnedAmountMinor: 300 }),
     movement("returned", { returnedAmountMinor: 700 }),
+    movement("partly paid", { unlinkedAmountMinor: 180 }),
+    movement("paid", { unlinkedAmountMinor: 0 }),
     movement("recording error", { effectiveAmountMinor: 0 }),
     movement("for the bank", { kind: "deposit_removal" }),
     movement("inflow", { kind: "manual_inflow", direction: "inflow" }),
@@ -144,5 +146,6 @@ test("a payment is linked to what is left of cash that moved its way", () => {
   expect(movementsToLink(movements, "outflow").map(({ id, amountMinor }) => [id, amountMinor])).toEqual([
     ["whole", 700],
     ["partly returned", 400],
+    ["partly paid", 180],
   ]);
 });

@@ -26,10 +26,13 @@ export function useDrawer(businessId: string, { method, cashSessionId }: MoneyDr
   return { ...place, sessions, movements };
 }
 
-/** Each with what is left of it. A recording error pays nobody, nor does what came back. */
+/**
+ * Each with what is left of it; a service that doesn't tell refuses what is too much. A recording error pays nobody, nor does what
+ * came back or was paid to others.
+ */
 export function movementsToLink(movements: readonly CashMovement[], direction: CashDirection): CashMovement[] {
   return movements
     .filter((movement) => movement.direction === direction && PAYING_MOVEMENT_KINDS.includes(movement.kind))
-    .map((movement) => ({ ...movement, amountMinor: movement.effectiveAmountMinor - movement.returnedAmountMinor }))
+    .map((movement) => ({ ...movement, amountMinor: movement.unlinkedAmountMinor ?? movement.effectiveAmountMinor - movement.returnedAmountMinor }))
     .filter(({ amountMinor }) => amountMinor > 0);
 }
