@@ -1,3 +1,4 @@
+import { cashMovements } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
 import { claimReimbursements, type ExpenseClaim, expenseClaims } from "@/server/records/suppliers";
 import { staffAssignments } from "@/server/records/team/staff";
@@ -34,18 +35,19 @@ export const expenseClaimProcedures: SupplierProcedures["claims"] = {
   },
 
   reimburse: {
-    allow: ({ records, holds }, { claimId }) => {
-      const claim = records.get(expenseClaims, claimId);
-      return !claim || holds("finance.claim.reimburse", claim.branchId);
-    },
+    // Cash from the drawer of another branch needs the right at both.
+    allow: ({ records, holds }, { claimId, cashMovementId }) =>
+      [records.get(expenseClaims, claimId), records.get(cashMovements, cashMovementId)].every(
+        (money) => !money || holds("finance.claim.reimburse", money.branchId),
+      ),
     key: { field: "requestKey", space: "supplierFinance.claims.reimburse" },
     run: ({ records, assignment, now }, { requestKey: _, ...input }) => {
       const claim = records.need(expenseClaims, input.claimId, "This claim was not found.");
       if (input.currency !== claim.currency) refuse(400, `This claim is in ${claim.currency}.`);
       if (input.amountMinor > claimAnswer(records, claim).outstandingAmountMinor) refuse(400, "The amount is higher than what is still owed on this claim.");
-      const payment = { ...input, branchId: claim.branchId };
-      checkCashMovement(records, payment, "outflow");
-      const paid = records.put(claimReimbursements, { ...payment, id: crypto.randomUUID(), paidByAssignmentId: assignment.id, recordedAt: now });
+      checkCashMovement(records, input, "outflow");
+      const reimbursement = { ...input, branchId: claim.branchId, paidByAssignmentId: assignment.id, recordedAt: now };
+      const paid = records.put(claimReimbursements, { ...reimbursement, id: crypto.randomUUID() });
       return {
         reimbursementId: paid.id,
         claimId: paid.claimId,

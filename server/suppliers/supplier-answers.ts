@@ -162,13 +162,14 @@ export function cashLink({ cashMovementId, amountMinor, currency }: VerifiedMone
   return cashMovementId === null ? null : { direction, cashMovementId, amountMinor, currency };
 }
 
-type CashPayment = Pick<VerifiedMoney, "cashMovementId" | "amountMinor" | "currency"> & { branchId: string };
+/** `branchId` is missing where the cash of any branch may have been the payment. */
+type CashPayment = Pick<VerifiedMoney, "cashMovementId" | "amountMinor" | "currency"> & { branchId?: string };
 
 /** One movement may stand for several payments, as long as enough of it is left. */
 export function checkCashMovement(records: Records, payment: CashPayment, direction: "inflow" | "outflow"): void {
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
-  if (!movement || movement.branchId !== payment.branchId) refuse(400, "This cash movement was not found at the branch of the payment.");
+  if (!movement || (payment.branchId && movement.branchId !== payment.branchId)) refuse(400, "This cash movement was not found at the branch of the payment.");
   if (movement.direction !== direction || !PAYING_MOVEMENT_KINDS.includes(movement.kind)) refuse(400, "This cash movement cannot stand for the payment.");
   if (movement.currency !== payment.currency) refuse(400, "This cash movement has another currency.");
   if (movement.correction) refuse(400, "This cash movement was corrected as a recording error.");

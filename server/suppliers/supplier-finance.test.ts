@@ -379,6 +379,20 @@ test("money moves between two branches only by whoever holds the right at both",
   expect((await clerk.bills.history({ billId: own.billId })).bill.outstandingAmountMinor).toBe(700);
 });
 
+test("a claim is paid back from the drawer of any branch by whoever holds the right at both", async () => {
+  const { here, there, clerk } = await clerkAt("finance.claim.reimburse");
+  const { api: owner } = server.signIn("owner@tovrek.test");
+  const { session } = await owner.cashSessions.open({ branchId: there, currency: "INR", opening: { kind: "unspecified" }, ...key() });
+  const taken = { sessionId: session.id, kind: "manual_outflow", amountMinor: 900, description: "Claims", ...key() } as const;
+  const { movement } = await owner.cashSessions.movementRecord(taken);
+  const expense = { branchId: here, category: "water", currency: "INR", amountMinor: 400, incurredOn: "2026-03-01" } as const;
+  const { claim } = await owner.supplierFinance.claims.create({ ...expense, claimantAssignmentId: null, description: null, evidenceReference: null, ...key() });
+  const payBack = () => clerk.claims.reimburse({ claimId: claim.id, currency: "INR", amountMinor: 400, ...byCash(movement.id), ...key() });
+  await expect(payBack()).rejects.toMatchObject(refused(403));
+  gym.grant(reception, "finance.claim.reimburse", there);
+  expect((await payBack()).claim.status).toBe("reimbursed");
+});
+
 test("a claim is reimbursed up to what was paid", async () => {
   const { owner, branchId } = await newSupplier();
   const terms = {

@@ -7,8 +7,8 @@ import type { MoneyDraft } from "./verified-money";
 /** Where a form finds the movement that its cash was. */
 export type Drawer = {
   direction: CashDirection;
-  /** Undefined while no branch is chosen: then those of all are there. */
-  branchId: string | undefined;
+  /** Undefined while no branch is chosen, or where that of any may have paid: then those of all are there. */
+  branchId?: string | undefined;
   sessions: OnlineQueryState<readonly CashSession[]>;
   /** Of the chosen session: those that may have been the payment. */
   movements: OnlineQueryState<readonly CashMovement[]>;

@@ -20,7 +20,7 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
   });
   const { draft } = form;
   const chosen = claims.find(({ id }) => id === draft.claimId);
-  const drawer = useDrawer(section.context.businessId, draft, { direction: "outflow", branchId: chosen?.branchId });
+  const drawer = useDrawer(section.context.businessId, draft, { direction: "outflow" });
   return {
     ...form,
     owed: claimsToReimburse(claims),
