@@ -2,6 +2,7 @@ import { getOrCreateDbKeyHex } from "@/data/local/scopes/scope-store";
 import { asPullStore, openStaffDb } from "@/data/local/staff-db";
 import { applyPullPage } from "@/data/local/sync/pull-apply";
 import { pulledPage } from "@/data/local/sync/pull-page.fixture";
+import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 
@@ -39,6 +40,7 @@ test("a saved day has the visits of the gym's own date, and its branches by name
           visit("dayBefore", "2", "s", "2031-03-05T18:29:59Z"),
           { ...visit("last", "2", "n", "2031-03-06T18:29:59Z"), requestKey: "lost" },
           visit("unknown", "gone", "n", "2031-03-06T02:00:00Z"),
+          { ...visit("mistaken", "1", "n", "2031-03-06T03:00:00Z"), invalid: true },
           visit("dayAfter", "1", "n", "2031-03-06T18:30:00Z"),
         ],
       },
@@ -49,7 +51,7 @@ test("a saved day has the visits of the gym's own date, and its branches by name
   await store.exec("INSERT INTO visits (id, branch_id, arrived_at, payload) VALUES (?, 'n', ?, ?)", [waiting.id, waiting.arrivedAt, JSON.stringify(waiting)]);
   const day = await readLocalBranchDayBundle("staff", "gym", "n");
   expect(day).toMatchObject({ businessDate: "2031-03-06", timezone: "Asia/Kolkata" });
-  expect(day?.visits.map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);
+  expect(withoutInvalid(day?.visits ?? []).map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);
   const summary = await readLocalSummaryBundle("staff", "gym", day!.businessDate, day!.timezone);
   expect(summary?.visitsToday).toMatchObject({
     total: 3,

@@ -14,6 +14,7 @@ import {
   visitsOf,
   withScopeReader,
 } from "@/data/local/readers";
+import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { deriveLocalHomeSummary, type HomeSummary, type LocalHomeFacts } from "./derive-local-home-summary";
 
 type LocalBranchDay = { branches: LocalBranch[]; businessDate: string; timezone: string; visits: DayVisit[] };
@@ -63,7 +64,7 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
       timezone,
       members: { active, archived },
       periods: { current, expiringSoon },
-      visits: visitsOf(visits).flatMap(factsOf),
+      visits: withoutInvalid(visitsOf(visits)).flatMap(factsOf),
       branches,
     });
   });
