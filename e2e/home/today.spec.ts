@@ -2,6 +2,8 @@ import { button } from "../controls";
 import { aGuest, openSyncedDesk } from "../front-desk/desk";
 import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
+import { readAgain } from "../members/open-member";
+import { moveToNextDay } from "../moment";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
@@ -92,6 +94,20 @@ test("after a short outage the day is live again by itself, in the branch that w
   await context.setOffline(false);
   await expect(offline).toBeHidden();
   await expect(page.getByText(/^Marine Drive · today · \d+ arrivals?$/)).toBeVisible();
+});
+
+test("after a night without a network the figures of yesterday stand nowhere as those of today", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial, "owner@tovrek.test");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const figures = page.getByRole("region", { name: "Key figures today" });
+  await expect(figures).toContainText("Collected today");
+  await context.setOffline(true);
+  await moveToNextDay(page);
+  await readAgain(page);
+  await expect(page.getByText("Needs internet", { exact: true })).toBeVisible();
+  await expect(figures).toBeHidden();
+  await expect(page.getByText("Marine Drive · today · 0 arrivals")).toBeVisible();
+  await expect(page.getByText("0 visits today · 0 branches")).toBeVisible();
 });
 
 test("a follow-up is no longer due when staff come back from it, also where its answer was lost", async ({ page, trial }) => {

@@ -2,6 +2,7 @@ import type { InferOutput } from "valibot";
 import { classifyApiError } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
+import { useGymDay } from "@/ui/loading/new-day";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import type { EarlyMembers } from "./use-early-members";
 
@@ -19,7 +20,7 @@ type GymFactsSource = { businessId: string; online: boolean; early: EarlyMembers
 
 /** What the server tells about the gym beside its members. The list does without it. */
 export function useGymFacts({ businessId, online, early }: GymFactsSource): GymFacts {
-  const summary = useOnlineQuery(() => (online ? gymApi(businessId).gymSummary.today() : null), [businessId, online]);
+  const summary = useOnlineQuery(() => (online ? gymApi(businessId).gymSummary.today() : null), [businessId, online, useGymDay()]);
   const branches = useOnlineQuery(() => (online ? readBranches(businessId) : NONE), [businessId, online]);
   return {
     summary: summary.data,

@@ -4,6 +4,7 @@ import { askForAccount } from "@/auth/read-account";
 import type { FollowUpFacts } from "@/features/home/overview/attention-items";
 import { isUnanswered, useMoneyReads } from "@/features/home/overview/use-money-reads";
 import { useKnownSoon } from "@/features/home/overview/use-overview";
+import { useGymDay } from "@/ui/loading/new-day";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
 type TodaySummary = Awaited<ReturnType<ApiClient["gymSummary"]["today"]>>;
@@ -22,7 +23,7 @@ type FollowUps = {
 /** The gym's follow-ups, live. */
 export function useFollowUps(businessId: string): FollowUps {
   const me = useOnlineQuery(askForAccount, [businessId]);
-  const today = useOnlineQuery(() => gymApi(businessId).gymSummary.today(), [businessId]);
+  const today = useOnlineQuery(() => gymApi(businessId).gymSummary.today(), [businessId, useGymDay()]);
   const role = me.data?.memberships.find(({ business_id }) => business_id === businessId)?.role ?? "";
   const money = useMoneyReads(businessId, role);
   const { gate, isGateKnown, invoices, queue } = money;

@@ -3,6 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import type { StaffRole } from "@/features/frame/role-rights";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { useNewestSummary } from "@/features/home/today/newest-summary";
+import { useGymDay } from "@/ui/loading/new-day";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import type { KpiId, MoneyInputs } from "./overview-cards";
@@ -21,7 +22,7 @@ const LOADING = { status: "loading", data: null } as const;
 /** How the gym stands today, live; money only as far as the role or the grants open it. */
 export function useOverview(businessId: string, role: StaffRole): Overview {
   const { newest, share } = useNewestSummary();
-  const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId]);
+  const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId, useGymDay()]);
   const reads = useMoneyReads(businessId, role);
   const isLaidOut = useKnownSoon(reads.isGateKnown);
   const today = read.status !== "ready" ? read : isLaidOut ? { ...read, data: newest ?? read.data } : { ...read, ...LOADING };

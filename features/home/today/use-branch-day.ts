@@ -4,6 +4,7 @@ import type { DayVisit } from "@/data/local/readers";
 import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useLastKnown } from "@/ui/loading/last-known";
+import { useGymDay } from "@/ui/loading/new-day";
 import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { useNewestSummary } from "./newest-summary";
@@ -32,7 +33,7 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   reloadLive: () => void;
 } {
   const { newest, share } = useNewestSummary();
-  const { answer: live, isUnanswered, reload } = useLiveAnswer(() => readLiveDay(businessId, branchId, share), [businessId, branchId]);
+  const { answer: live, isUnanswered, reload } = useLiveAnswer(() => readLiveDay(businessId, branchId, share), [businessId, branchId, useGymDay()]);
   const liveDay = live.status === "ready" ? live.data : null;
   const isCovered = liveDay !== null && !isUnanswered;
   const saved = useCopyRead({ accountId, sync, isCovered, read: (owner) => readSavedDay(owner, businessId, branchId) }, [businessId, branchId]);
