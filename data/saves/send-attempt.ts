@@ -14,8 +14,11 @@ export type SaveStatus = {
   kind?: FailureKind;
 };
 
-export const succeeded = (message: string): SaveStatus => ({ message, tone: "muted" });
+/** `isThere`: by which facts it is true, so that it is not said any longer than they show it. */
+export const succeeded = <Facts>(message: string, isThere?: IsThere<Facts>): SavedStatus<Facts> => ({ message, tone: "muted", isThere });
 export const failed = (message: string): SaveStatus => ({ message, tone: "danger" });
+
+type SavedStatus<Facts> = SaveStatus & { isThere?: IsThere<Facts> | undefined };
 
 /** Nobody knows whether it was applied, until the newest facts tell it. */
 export type UnclearSave<Facts> = SaveStatus & {
@@ -26,10 +29,10 @@ export type UnclearSave<Facts> = SaveStatus & {
   heldUntil: number | null;
 };
 
-export type SaveOutcome<Facts> = SaveStatus | UnclearSave<Facts>;
+export type SaveOutcome<Facts> = SavedStatus<Facts> | UnclearSave<Facts>;
 
 export function isUnclear<Facts>(outcome: SaveOutcome<Facts>): outcome is UnclearSave<Facts> {
-  return "isThere" in outcome;
+  return "settle" in outcome;
 }
 
 /** What is said at its end, and how the facts tell an end that nobody has heard of. */
@@ -104,7 +107,7 @@ export async function sendUnkeyed<Answer, Facts>(
     const answer = await withTimeout(send(), limitMs);
     if (amend) amend(answer);
     else await whenRead();
-    return succeeded(saved(answer));
+    return succeeded(saved(answer), isThere);
   } catch (error) {
     await whenRead();
     if (classifyWriteFailure(error) === "definite") return { ...failed(refused(error)), kind: readFailure(error).kind };

@@ -173,6 +173,18 @@ test("without a request key, whatever the second try is refused for, the first o
   expect(result.current.status?.message).toBe("On.");
 });
 
+test("a save is spoken of until a colleague has changed what it had left, also where it shows late", async () => {
+  send.mockResolvedValue({});
+  const { result, rerender } = await renderHook(useSwitch, { initialProps: { isOn: false } });
+  await act(async () => result.current.save());
+  const said: unknown[] = [];
+  for (const isOn of [false, true, false, true]) {
+    await rerender({ isOn });
+    said.push(result.current.status?.message);
+  }
+  expect(said).toEqual(["On.", "On.", undefined, undefined]);
+});
+
 /** Rows of a list with a button each, of which the server has cancelled some. */
 const useRows = ({ cancelled }: { cancelled: List }) => {
   const told = useToldSave<List>({ title: "Notices", facts: cancelled });

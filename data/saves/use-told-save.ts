@@ -30,7 +30,7 @@ type RunOptions<Facts> = Partial<SaveSubject> & {
   typed?: string;
 };
 
-/** `before`: the facts at the first try of an unclear save. */
+/** `before`: the facts at its first try. */
 type Try<Facts> = { outcome: SaveOutcome<Facts>; draft: unknown; before: Facts | null };
 
 /**
@@ -39,6 +39,7 @@ type Try<Facts> = { outcome: SaveOutcome<Facts>; draft: unknown; before: Facts |
  *
  * unclear → saved, as soon as the facts, which are read again by themselves, show it
  *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
+ * saved   → nothing more is said, once the facts have shown it and do so no more
  */
 export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "", onBusyChange, onSaved, ...form }: ToldSaveOptions<Facts>) {
   const { busy, save } = useSave(form);
@@ -65,7 +66,7 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
   const isHandedOn = last?.outcome.tone === "muted" && onSaved !== undefined;
   // What the server has refused is told also where the newest facts have changed the form.
   const isOutdated = last && isUnclear(last.outcome) && !last.outcome.kind && !unclear;
-  const status: SaveStatus | null = !last || isHandedOn || isThere || isOutdated ? null : last.outcome;
+  const status: SaveOutcome<Facts> | null = !last || isHandedOn || isThere || isOutdated ? null : last.outcome;
 
   const show = (name: string, newest: Try<Facts>) => {
     setTries((held) => ({ ...held, [name]: newest }));
@@ -81,7 +82,14 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
     if (!message) announce("Saved.");
   };
   useEffect(() => {
-    if (isThere) tell(subject, { outcome: succeeded(unclear.outcome.settle()), draft, before: facts });
+    if (isThere) tell(subject, { outcome: succeeded(unclear.outcome.settle(), unclear.outcome.isThere), draft, before: unclear.before });
+  });
+  /** The save that the facts have shown. Once they do so no more, somebody has changed it since. */
+  const shown = useRef<SaveOutcome<Facts>>(undefined);
+  useEffect(() => {
+    if (!last || !status?.isThere || isUnclear(status) || facts === null) return;
+    if (hasCome(status.isThere, { before: last.before, newest: facts })) shown.current = status;
+    else if (shown.current === status) setSubject("");
   });
   useEffect(() => {
     if (!unclear?.outcome.heldUntil) return;
@@ -143,10 +151,10 @@ async function lookFor<Facts>(unclear: UnclearSave<Facts>, { before, look }: Loo
 }
 
 /** The success of an unclear save that the newest facts show; else null. */
-async function findSaved<Facts>(unclear: UnclearSave<Facts>, facts: { before: Facts | null; newest: Facts | null }): Promise<SaveStatus | null> {
+async function findSaved<Facts>(unclear: UnclearSave<Facts>, facts: { before: Facts | null; newest: Facts | null }): Promise<SaveOutcome<Facts> | null> {
   if (!hasCome(unclear.isThere, facts)) return null;
   // The screen itself has not read it yet.
   noteChange();
   await whenRead();
-  return succeeded(unclear.settle());
+  return succeeded(unclear.settle(), unclear.isThere);
 }

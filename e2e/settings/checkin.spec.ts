@@ -1,5 +1,7 @@
 import { panel } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
+import { readAgain } from "../members/open-member";
 import { sentCalls } from "../sent-calls";
 import { openSettings } from "./settings-page";
 
@@ -26,7 +28,11 @@ test("of two people who change the same branch, the second is told and sees the 
   await other.context().close();
 });
 
-test("free trials are switched on once, whether the request got lost or its answer", async ({ page, trial }) => {
+test("free trials are switched on once, whether the request got lost or its answer, and said to be on until a colleague ends them", async ({
+  page,
+  trial,
+  request,
+}) => {
   await openSettings(page, trial, "owner@tovrek.test");
   const trials = panel(page, "Member free trials");
   const save = trials.getByRole("button", { name: "Save member free trials" });
@@ -43,4 +49,10 @@ test("free trials are switched on once, whether the request got lost or its answ
   const [first, second] = await sentCalls(trial, "memberTrialSettings.set");
   expect(second?.requestKey).toBe(first?.requestKey);
   expect(await trial.get("records?kind=gyms")).toContainEqual(expect.objectContaining({ memberTrialsEnabled: true, memberTrialsVersion: 1 }));
+
+  const call = await actAs(request, trial, "owner@tovrek.test");
+  await call("memberTrialSettings.set", { enabled: false, requestKey: "journey-trials" });
+  await readAgain(page);
+  await expect(trials.getByRole("checkbox", { name: "Offer free trials to new members" })).not.toBeChecked();
+  await expect(trials.getByText("Member free trials are on.")).toBeHidden();
 });

@@ -37,14 +37,12 @@ export function useWhatsappConsent({ businessId, memberId, consent }: ConsentFac
         amend: (answer) => amend((record) => ({ ...record, consent: answer })),
       }),
     );
-  // A colleague may have recorded the contrary since.
-  const isOutdated = status?.tone === "muted" && status.message !== whatsappConsentSavedCopy(optedIn);
   return {
     optedIn,
     needsReconsent,
     reconsentReason,
     busy,
-    notice: (isOutdated ? null : status?.message) ?? (consent ? null : "Could not load the WhatsApp consent."),
+    notice: status?.message ?? (consent ? null : "Could not load the WhatsApp consent."),
     optIn: () => change(true),
     optOut: () => change(false),
   };

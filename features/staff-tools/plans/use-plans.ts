@@ -30,6 +30,7 @@ export function usePlans(owner: SaveOwner) {
   function switchOffer(shown: Plan): void {
     const work = async () => {
       const target = !shown.offered;
+      const isThere = ({ plans }: PlanList) => plans.some(({ planId, offered }) => planId === shown.planId && offered === target);
       const list = await readPlanList(businessId).catch(() => null);
       if (!list) return failed("The current price could not be checked, so nothing was sent. Try again.");
       const plan = list.plans.find(({ planId }) => planId === shown.planId);
@@ -41,10 +42,10 @@ export function usePlans(owner: SaveOwner) {
       if (plan.offered === target) {
         noteChange();
         await whenRead();
-        return succeeded(planOfferedSavedCopy(plan));
+        return succeeded(planOfferedSavedCopy(plan), isThere);
       }
       if (plan.currency !== list.currency) return failed(repriceFirstCopy(plan.currency, list.currency));
-      const { planId, label, priceMinor, scope, branchIds } = plan;
+      const { label, priceMinor, scope, branchIds } = plan;
       return sendAttempt({
         ...owner,
         command: "plan-offered",
@@ -54,7 +55,7 @@ export function usePlans(owner: SaveOwner) {
         saved: (answer) => planOfferedSavedCopy(answer ?? { label, offered: target }),
         refused: planSaveFailureCopy,
         amend: takeOver,
-        isThere: ({ plans }: PlanList) => plans.some((newest) => newest.planId === planId && newest.offered === target),
+        isThere,
       });
     };
     run(work, { subject: shown.planId, about: shown.label });
