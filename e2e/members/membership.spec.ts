@@ -92,6 +92,8 @@ test("an invoice that was issued is said to be, though no list can be read after
   await trial.post("faults", { path: "membershipInvoices.list", kind: "no-answer", times: 1000 });
   await button(page, "Issue invoice").click();
   await expect(page.getByText(/^Invoice INV-\S+ confirmed, but its history could not be refreshed\./)).toBeVisible();
+  // The list of the member's invoices can't but say that there is none yet.
+  await expect(page.getByText(/^What was saved is recorded/)).toBeVisible();
   await expect(page.getByText(/could not be confirmed/)).toBeHidden();
 });
 

@@ -58,8 +58,8 @@ export const replaceInvoice: Errand = async (worker) => {
 export const billPeriod: Errand = async (worker) => {
   const { random, mark, notebook } = worker;
   const owner = requireOwner(worker);
-  const { invoices, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
-  const facts = { ...owner, isOwner: true, isArchived: false, known: { status: "ready", invoices, askedAt: 0 } as const };
+  const { invoices, member, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
+  const facts = { ...owner, isOwner: true, isArchived: false, homeBranchId: member.homeBranchId, known: { status: "ready", invoices, askedAt: 0 } as const };
   const page = await openForm(() => usePeriodInvoicing(facts));
   await page.act(({ startReason }) => startReason(period.id));
   await page.act(({ changeReason }) => changeReason(period.id, mark));

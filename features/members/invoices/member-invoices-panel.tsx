@@ -3,6 +3,7 @@ import { formatMoney } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
+import { MissingSave } from "@/ui/loading/missing-save";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -25,7 +26,8 @@ const INVOICE_HEIGHT = 79;
 
 /** What the member was billed, and what of it is paid. */
 export function MemberInvoicesPanel({ businessId, memberId, expected }: MemberInvoicesPanelProps) {
-  const { status, invoices } = useMemberInvoices(businessId, memberId);
+  const { known, lacksSave } = useMemberInvoices(businessId, memberId);
+  const { status, invoices } = known;
   const colors = useThemeColors();
   if (status === "loading") {
     return (
@@ -46,6 +48,7 @@ export function MemberInvoicesPanel({ businessId, memberId, expected }: MemberIn
   if (!invoices) return null;
   return (
     <Panel title="Invoices" info={INFO}>
+      <MissingSave isMissing={lacksSave} />
       {invoices.length === 0 ? <Note text="No invoices issued for this member yet." /> : null}
       {invoices.map((invoice) => (
         <View key={invoice.id} style={[styles.invoice, { borderColor: colors.line }]}>

@@ -15,6 +15,7 @@ type MemberPeriodInvoiceSectionProps = {
   businessId: string;
   memberId: string;
   memberStatus: "active" | "archived";
+  homeBranchId: string | null;
   role: StaffRole | null;
   /** The one that started last comes first. */
   periods: readonly LocalPeriod[];
@@ -24,7 +25,7 @@ type MemberPeriodInvoiceSectionProps = {
 export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, periods, ...input }: MemberPeriodInvoiceSectionProps) {
   const isOwner = canIssueInvoices(role);
   const isArchived = memberStatus === "archived";
-  const known = useMemberInvoices(input.businessId, memberId);
+  const { known } = useMemberInvoices(input.businessId, memberId);
   const invoicing = usePeriodInvoicing({ ...input, known, isOwner, isArchived });
   if (!isOwner) return null;
   const { register, isIssuing, notice, review } = invoicing;

@@ -14,14 +14,14 @@ export type MemberInvoices = {
   askedAt: number;
 };
 
-/** For a record that is there already: in a large gym they take long, and only their own panels wait for them. */
-export function useMemberInvoices(businessId: string, memberId: string): MemberInvoices {
+/** For a record that is there already: in a large gym they take long, and only their own panels wait for them. For `lacksSave` see `MissingSave`. */
+export function useMemberInvoices(businessId: string, memberId: string): { known: MemberInvoices; lacksSave: boolean } {
   const read = async () => {
     const { askedAt, invoices } = await readInvoiceRegister(businessId);
     return { askedAt, invoices: sortMemberInvoices(filterMemberInvoices(invoices, memberId)) };
   };
-  const { status, data } = useOnlineQuery(read, [businessId, memberId]);
-  return useMemo(() => ({ status: STATUSES[status], invoices: null, askedAt: 0, ...data }), [status, data]);
+  const { status, data, lacksSave = false } = useOnlineQuery(read, [businessId, memberId]);
+  return { known: useMemo(() => ({ status: STATUSES[status], invoices: null, askedAt: 0, ...data }), [status, data]), lacksSave };
 }
 
 const STATUSES: Record<"loading" | "ready" | OnlineFailureKind, InvoiceSectionStatus> = {

@@ -2,10 +2,11 @@ import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
-import { noteShown, whenRead } from "@/api/saves";
+import { whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
 import { useSave } from "@/data/saves/use-save";
 import { OpenRecord } from "@/features/members/record/open-record";
+import { useInFront } from "@/platform/page/in-front";
 import {
   canIncludeEndedReason,
   clearFrozenInvoiceIssueIntent,
@@ -26,16 +27,23 @@ type PeriodInvoicingInput = {
   businessId: string;
   isOwner: boolean;
   isArchived: boolean;
+  homeBranchId: string | null;
   known: MemberInvoices;
 };
 
 /**
  * What became of a period's invoice, as far as anybody knows:
  * - there: the text tells of it, until somebody voids it
- * - missing: there is none
+ * - missing: there is none, and the text may say what it needs first
  * - unknown: the next good list tells, and takes the place of the text
  */
-type Notice = { periodId: string; text: string; invoice: "there" | "missing" | "unknown" };
+type Notice = {
+  periodId: string;
+  text: string;
+  invoice: "there" | "missing" | "unknown";
+  /** The member's when the invoice was asked for: a refusal may have been for the lack of one. */
+  homeBranchId?: string | null;
+};
 
 type IssueEnd = Notice & { kind?: FailureKind };
 
@@ -46,7 +54,7 @@ type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
  * Issues invoices for periods, each once: the request is frozen before it is sent, and goes out again unchanged until its
  * outcome is known. After each attempt nothing can be issued before the list has been read anew.
  */
-export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known }: PeriodInvoicingInput) {
+export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, homeBranchId, known }: PeriodInvoicingInput) {
   const register = useInvoiceStatus({ businessId, isOwner, known });
   const { memberName } = use(OpenRecord);
   const { busy: isIssuing, save } = useSave({ title: "Issue invoice", about: memberName });
@@ -67,6 +75,9 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     setReview(null);
     setNotice({ periodId: review.periodId, text: activeInvoiceCopy, invoice: "there" });
   }
+
+  // Elsewhere staff may do what a refusal asks for.
+  useInFront(() => () => setNotice((held) => (held?.invoice === "missing" ? null : held)));
 
   const startReason = (periodId: string) => {
     // One draft at a time: that of another period goes.
@@ -98,7 +109,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       register.markStale();
       setNotice(null);
       const { kind, ...end } = await send(request, intentId);
-      setNotice(end);
+      setNotice({ ...end, homeBranchId });
       setIssuingPeriodId(null);
       return kind && end.invoice !== "there" ? { message: end.text, kind } : null;
     });
@@ -109,7 +120,6 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     const { membershipPeriodId: periodId, replacesInvoiceId } = request;
     try {
       const { invoice, replayed } = await gymApi(businessId).membershipInvoices.issue(request);
-      noteShown();
       setReview(null);
       clearFrozenInvoiceIssueIntent(intentId);
       const isRefreshed = (await register.refresh(periodId)) !== null;
@@ -133,9 +143,10 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     }
   };
 
-  const isOver = ({ periodId, invoice }: Notice) => {
+  const isOver = ({ periodId, invoice, homeBranchId: before }: Notice) => {
     if (invoice === "unknown") return !register.isStale;
-    return invoice === "there" && invoicesOfPeriod(register.invoices, periodId)[0]?.status === "voided";
+    if (invoice === "missing") return before !== homeBranchId;
+    return invoicesOfPeriod(register.invoices, periodId)[0]?.status === "voided";
   };
 
   return {

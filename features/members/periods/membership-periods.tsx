@@ -29,6 +29,7 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
           businessId={businessId}
           memberId={memberId}
           memberStatus={member.status}
+          homeBranchId={member.homeBranchId}
           role={role}
           periods={shown}
         />
