@@ -44,6 +44,10 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await refused("Marine Drive", "This branch still has an open cash session. Close it, then deactivate the branch.");
   await refused("Harbour Lane", "Members on roll have this as their home branch. Move them to another branch first, then deactivate it.");
   await refused("Fort Kochi", "Staff still hold permissions scoped to this branch. Move those staff to another branch first, then deactivate it.");
+  // On another page they may do so.
+  await button(page, "Open Divya Menon").click();
+  await page.goBack();
+  await expect(page.getByText(/^Staff still hold permissions scoped to this branch/)).toBeHidden();
   await button(page, "Move members Harbour Lane").click();
   await button(page, "Confirm move members").click();
   await expect(page.getByText(/^Moved \d+ members to Fort Kochi\.$/)).toBeVisible();

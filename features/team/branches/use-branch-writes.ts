@@ -2,6 +2,8 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { type SaveEnding, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
+import { useInFront } from "@/platform/page/in-front";
+import { useLatest } from "@/ui/loading/latest";
 import { branchDeactivationFailureCopy, branchWriteRefusal, branchWriteRefusalCopy, type ManagedBranch } from "./branch-rules";
 
 export type BranchWritesProps = {
@@ -43,6 +45,9 @@ export function useBranchWrites({ branches, businessId, onAnswer, onChanged }: B
   };
   const { busy, status, run, clear } = useToldSave<Branches>({ title: "Branches", facts: branches, onSaved: settle });
   const [action, setAction] = useState<Action>("create");
+  // Elsewhere the owner may do what a refusal asks for.
+  const refusal = useLatest(status?.kind);
+  useInFront(() => () => refusal.current && clear());
 
   const write = (name: Action, about: string, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
     const isNaming = name === "create" || name === "rename";
