@@ -1,5 +1,4 @@
 import { readFailure } from "@/api/read-failure";
-import { noteShown } from "@/api/saves";
 import { staffRest } from "@/api/staff-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
@@ -39,7 +38,6 @@ export function useSupportRequest({ businessId, requests, onSaved }: SupportRequ
       unclear: failureCopy,
       isThere: (newest: readonly OwnerRequest[]) =>
         newest.filter(({ requestType, note = "" }) => requestType === draft.requestType && note === body.note).length,
-      amend: noteShown,
     });
   };
   const send = () => run(ask, { look: () => loadOwnerRequests(businessId), typed: draft.note.trim() });

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { noteShown } from "@/api/saves";
 import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import {
@@ -99,7 +98,6 @@ export function useCompose({ accountId, businessId, announcements, branches, onS
         refused: sendFailureCopy,
         unclear: sendFailureCopy,
         isThere: (newest: readonly Announcement[]) => countSent(newest, sent),
-        amend: noteShown,
       });
     run(write, { look: async () => (await gymApi(businessId).announcements.list()).announcements });
   }
