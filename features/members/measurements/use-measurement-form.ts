@@ -74,8 +74,8 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
   return { form, errors, problem, busy, change, submit };
 }
 
-/** The newest day comes first. */
+/** The newest day comes first, and of one day what was recorded last. */
 function withMeasurement(held: readonly MemberMeasurement[], saved: MemberMeasurement): readonly MemberMeasurement[] {
-  if (held.some(({ id }) => id === saved.id)) return held.map((one) => (one.id === saved.id ? saved : one));
-  return [saved, ...held].sort((one, other) => compareTexts(other.measuredOn, one.measuredOn));
+  const others = held.filter(({ id }) => id !== saved.id);
+  return [saved, ...others].sort((a, b) => compareTexts(b.measuredOn, a.measuredOn) || compareTexts(b.firstRecordedAt, a.firstRecordedAt));
 }
