@@ -12,7 +12,8 @@ const HOURS_LATE = 130;
 
 /** Gives today's visits at the main branch one of each kind that a desk meets, as far as the day has got. */
 export function seedSampleToday({ as, records, gym, now, today, branches, staff }: DaySeed): void {
-  const todays = records.between(visits, "arrivedAt", startOfDay(today, gym.timezone), Date.parse(now)).filter(({ branchId }) => branchId === branches.main.id);
+  const arrivals = records.between(visits, "arrivedAt", startOfDay(today, gym.timezone), Date.parse(now));
+  const todays = arrivals.filter(({ branchId }) => branchId === branches.main.id);
   const later = ({ arrivedAt }: Visit, minutes: number) => new Date(Date.parse(arrivedAt) + minutes * MINUTE_MS).toISOString();
   const change = (visit: Visit, changed: Partial<Visit>) => records.put(visits, { ...visit, ...changed });
   const savedOffline = (visit: Visit, minutes: number) => {
@@ -26,7 +27,8 @@ export function seedSampleToday({ as, records, gym, now, today, branches, staff 
 
   const lapsed = madeUpMembers(records).findLast(({ id: memberId, status }) => {
     const isCovered = records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate >= today);
-    return status === "active" && !isCovered && records.where(accessGrants, { memberId }).length === 0;
+    const hasCome = arrivals.some((visit) => visit.memberId === memberId);
+    return status === "active" && !isCovered && !hasCome && records.where(accessGrants, { memberId }).length === 0;
   });
 
   /** What an example is known by, after how many minutes there can be one, and how an ordinary visit becomes one. */

@@ -7,7 +7,7 @@ import { type Member, wasArchivedAt } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import type { StaffAssignment } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
-import { addDays, type BusinessDate, businessDateAt, startOfDay } from "@/server/store/business-dates";
+import { addDays, type BusinessDate, businessDateAt, endOfDay, startOfDay } from "@/server/store/business-dates";
 import { changeFeed } from "@/server/store/change-feed";
 
 const VISITS_AT_MOST = 20_000;
@@ -47,8 +47,9 @@ export function seedSampleVisits(seed: DaySeed, lastLook = ""): void {
   const share = Math.min(1, VISITS_AT_MOST / (people.length * DAYS_BACK * 0.2));
   for (let date = businessDateAt(after, gym.timezone); date <= today; date = addDays(date, 1)) {
     const chance = (DAYS[new Date(date).getUTCDay()] ?? 0) * share;
+    const hasCome = whoCame(seed, date);
     const arrivals = people.flatMap((person) => {
-      if (!random.chance(periodOn(person, date) ? chance : chance * 0.02)) return [];
+      if (hasCome(person) || !random.chance(periodOn(person, date) ? chance : chance * 0.02)) return [];
       const arrivedAt = instantOn(date, minuteOfArrival(random), gym.timezone);
       return after < arrivedAt && arrivedAt < now && couldCome(person, arrivedAt) ? [newVisit(seed, person, arrivedAt)] : [];
     });
@@ -57,14 +58,20 @@ export function seedSampleVisits(seed: DaySeed, lastLook = ""): void {
   seedGuests(seed, people);
 }
 
+/** Nobody comes twice on one day, nor after midnight while they are still there. */
+function whoCame({ records, gym }: Seed, date: BusinessDate): (person: Person) => boolean {
+  const since = startOfDay(date, gym.timezone) - LONGEST_MINUTES * MINUTE;
+  const known = new Set(records.between(visits, "arrivedAt", since, endOfDay(date, gym.timezone)).map(({ memberId }) => memberId));
+  return ({ member }) => known.has(member.id);
+}
+
 /** Members who came within the last hour or so, as many as are missing; and on a slow morning some who have been here already. */
 function seedGuests(seed: DaySeed, people: readonly Person[]): void {
   const { records, today, now, gym, branches } = seed;
   const midnight = startOfDay(today, gym.timezone);
   const ago = (minutes: number) => Math.max(midnight, Date.parse(now) - minutes * MINUTE);
   const todays = records.between(visits, "arrivedAt", midnight, Date.parse(now));
-  const known = new Set(todays.map(({ memberId }) => memberId));
-  const expected = people.filter((person) => periodOn(person, today) && couldCome(person, new Date(midnight).toISOString()) && !known.has(person.member.id));
+  const expected = people.filter((person) => periodOn(person, today) && couldCome(person, new Date(midnight).toISOString()));
 
   const present = todays.filter(({ arrivedAt, checkedOutAt }) => Date.parse(arrivedAt) >= ago(GUEST_MINUTES) && checkedOutAt === null);
   bring(seed, expected, { count: GUESTS - present.length, from: ago(GUEST_MINUTES), to: Date.parse(now) });
@@ -73,7 +80,9 @@ function seedGuests(seed: DaySeed, people: readonly Person[]): void {
   if (ago(EARLY_MINUTES) > midnight) bring(seed, fromMain, { count: GONE - gone.length, from: ago(EARLY_MINUTES), to: ago(0.75 * EARLY_MINUTES) });
 }
 
-function bring(seed: DaySeed, people: readonly Person[], { count, from, to }: { count: number; from: number; to: number }): void {
+function bring(seed: DaySeed, expected: readonly Person[], { count, from, to }: { count: number; from: number; to: number }): void {
+  const hasCome = whoCame(seed, seed.today);
+  const people = expected.filter((person) => !hasCome(person));
   const step = Math.max(1, Math.floor(people.length / (2 * GONE)));
   for (let index = 0; index < Math.min(count, people.length); index++) {
     const arrivedAt = new Date(from + ((to - from) * (index + seed.random.next())) / count).toISOString();
