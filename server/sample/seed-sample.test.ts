@@ -13,7 +13,7 @@ import { planRevisions } from "@/server/records/members/membership-plan";
 import { announcements } from "@/server/records/messages/announcement";
 import { invoices } from "@/server/records/payments/invoices";
 import { payments, voidedPayments } from "@/server/records/payments/payments";
-import { supplierBills, supplierPayouts } from "@/server/records/suppliers";
+import { type SupplierBill, supplierBills, supplierPayouts } from "@/server/records/suppliers";
 import { financeGrants, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
 import { addDays, businessDateAt, startOfDay } from "@/server/store/business-dates";
@@ -102,6 +102,45 @@ test("whom somebody entered does nothing by themselves, and what was entered is 
   expect(records.where(visits, { memberId })).toEqual([before]);
   expect(records.where(accessGrants, { memberId })).toEqual([]);
   expect(records.all(visits).length).toBeLessThan(2 * count);
+  store.close();
+});
+
+test("nobody comes twice on a day, nor while they are still there, however often somebody looks", () => {
+  const { store, clock, gym, records } = sample(100);
+  const start = clock.time;
+  for (let look = 1; look <= 72; look++) {
+    clock.set(new Date(start + look * 30 * MINUTES).toISOString());
+    liveOn({ store, clock });
+  }
+  const ordered = records.all(visits).toSorted((a, b) => (a.arrivedAt < b.arrivedAt ? -1 : 1));
+  const wrong = [...Map.groupBy(ordered, ({ memberId }) => memberId).values()].flatMap((ofMember) =>
+    ofMember.filter(({ arrivedAt }, index) => {
+      const last = ofMember[index - 1];
+      const [day, lastDay] = [arrivedAt, last?.arrivedAt].map((at) => at && businessDateAt(at, gym.timezone));
+      return last && (day === lastDay || (last.checkedOutAt ?? "") > arrivedAt);
+    }),
+  );
+  expect(wrong).toEqual([]);
+  store.close();
+});
+
+test("the regular bills go on after somebody has paid a part of one, down to the last paisa", () => {
+  const { store, clock, gym, records } = sample(100);
+  const until = (now: string) => {
+    clock.set(now);
+    liveOn({ store, clock });
+  };
+  until("2031-03-06T10:00:00.000Z");
+  const bill = records.where(supplierBills, { category: "electricity" }).at(-1) as SupplierBill;
+  const [owner] = records.where(staffAssignments, { role: "owner" }) as [StaffAssignment];
+  const { supplierFinance } = actAsStaff(records, gym.id)(owner, clock.now);
+  const evidence = { evidenceKind: "bank_record", evidenceReference: "Line 4", accountReference: "Current account", externalReference: "NE1" } as const;
+  const money = { amountMinor: (bill.effectiveAmountMinor ?? 0) - 110_010, currency: gym.currency, method: "bank_transfer", actualMoneyAt: clock.now } as const;
+  const { id: billId, supplierId, branchId } = bill;
+  store.write(() => supplierFinance.payouts.record({ billId, supplierId, branchId, ...money, ...evidence, cashMovementId: null }));
+  until("2031-04-06T10:00:00.000Z");
+  expect(records.where(supplierPayouts, { billId }).map(({ amountMinor }) => amountMinor)).toEqual([money.amountMinor, 110_010]);
+  expect(records.where(supplierBills, { category: "electricity" }).at(-1)?.createdAt).toMatch(/^2031-04/);
   store.close();
 });
 

@@ -37,7 +37,8 @@ export function supplierBook({ as, records, random, gym, staff, branches }: Supp
   };
 
   const transfer = (rupees: number, on: BusinessDate) => ({
-    amountMinor: rupees * 100,
+    // What a bill still owes may be no whole number of rupees.
+    amountMinor: Math.round(rupees * 100),
     currency,
     method: "bank_transfer" as const,
     actualMoneyAt: at(on, 10),
