@@ -2,7 +2,7 @@ import { useSyncExternalStore } from "react";
 import { subscribeClock } from "@/platform/page/clock";
 import { formatDayOf } from "@/ui/text/display-dates";
 
-/** Today at the gym, for the keys of a live read whose answer belongs to the day: without a network, that of yesterday would stand on. */
+/** Today at the gym, for the keys of a live read whose answer belongs to the day: without a network, that of yesterday would stay. */
 export function useGymDay(): string {
   return useSyncExternalStore(subscribeNewDay, readGymDay);
 }
