@@ -1,5 +1,4 @@
 import { StyleSheet, View } from "react-native";
-import { useNow } from "@/platform/page/clock";
 import { Panel } from "@/ui/blocks/panel";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatTime } from "@/ui/text/display-dates";
@@ -33,7 +32,7 @@ export function MemberTodayPanel({ entitlement, memberStatus, isAwaited = false,
       <WrapRow gap={spacingTokens.md}>
         <Tile {...presence} value={formatTime(arrivedAt)} />
         {isLargeText ? null : <View style={[styles.line, { backgroundColor: colors.line }]} />}
-        <Tile {...decideEntry(entitlement, memberStatus, useNow())} />
+        <Tile {...decideEntry(entitlement, memberStatus)} />
       </WrapRow>
       {footing || isAwaited ? <Note text={footing || " "} /> : null}
     </Panel>

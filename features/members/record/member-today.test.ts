@@ -15,11 +15,9 @@ test.each([
   [{ state: "unknown", allowed: true }, "active", "Not evaluated", "Entry not confirmed", "text"],
   [{ state: "grace", allowed: true }, "active", "Grace", "Entry allowed now", "success"],
   [{ state: "paid", allowed: true }, "archived", "Paid", "Entry not allowed", "text"],
-  [{ state: "expired", allowed: false, validUntil: "2025-01-05T18:29:59Z" }, "active", "Expired", "Entry not allowed", "text"],
-  [{ state: "paid", allowed: true, validUntil: "2025-01-06T18:29:59Z" }, "active", "Paid", "Entry allowed now", "success"],
-  [{ state: "paid", allowed: true, validUntil: "2025-01-05T18:29:59Z" }, "active", "—", "Entry not checked", "text"],
+  [{ state: "expired", allowed: false }, "active", "Expired", "Entry not allowed", "text"],
 ] as const)("an entitlement of %j of a member who is %s", (entitlement, status, value, caption, tone) =>
-  expect(decideEntry(entitlement, status, Date.parse("2025-01-06T03:00:00Z"))).toEqual({ value, caption, tone }),
+  expect(decideEntry(entitlement, status)).toEqual({ value, caption, tone }),
 );
 
 test.each([

@@ -30,12 +30,9 @@ export function decidePresence(visits: readonly Visit[], today: string, timezone
   return visit ? { arrivedAt: visit.arrivedAt, caption: "Visited today", tone: "text" } : { arrivedAt: null, caption: "Not checked in", tone: "muted" };
 }
 
-type Entry = Pick<MemberEntitlement, "state" | "allowed"> & Partial<Pick<MemberEntitlement, "validUntil">>;
-
-/** Whether the member may enter the home branch now, as far as the server could say; it may have been asked before somebody archived them, or yesterday. */
-export function decideEntry(entitlement: Entry | null, memberStatus: LocalMember["status"], now: number): TodayFigure {
-  const isOver = entitlement?.allowed && Date.parse(entitlement.validUntil ?? "") < now;
-  if (!entitlement || isOver) return { value: "—", caption: "Entry not checked", tone: "text" };
+/** Whether the member may enter the home branch now, as far as the server could say; it may have been asked before somebody archived them. */
+export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allowed"> | null, memberStatus: LocalMember["status"]): TodayFigure {
+  if (!entitlement) return { value: "—", caption: "Entry not checked", tone: "text" };
   const { state } = entitlement;
   const allowed = entitlement.allowed && memberStatus === "active";
   const value = entitlementStateLabels[state] ?? state;
