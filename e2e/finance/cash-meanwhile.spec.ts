@@ -101,11 +101,11 @@ test("what is typed for a drawer survives what a colleague does there, and never
   await readAgain();
   const own = page.getByLabel("Your counted amount (₹)");
   await own.fill("1650");
-  await colleague("cashSessions.handoverAcknowledge", { handoverId: handover.id, side: "incoming", countedAmountMinor: 160_000, ...key() });
+  await colleague("cashSessions.handoverAcknowledge", { handoverId: handover.id, side: "outgoing", countedAmountMinor: 160_000, ...key() });
   await press(page, "Acknowledge handover");
   await expect(page.getByText(/This side has already acknowledged the handover\.$/)).toBeVisible();
   await expect(own).toHaveValue("");
-  expect((await detail()).handovers[0].events).toMatchObject([{ side: "incoming", countedAmountMinor: 160_000 }]);
+  expect((await detail()).handovers[0].events).toMatchObject([{ side: "outgoing", countedAmountMinor: 160_000 }]);
   await colleague("cashSessions.handoverCancel", { handoverId: handover.id, reason: "Later", ...key() });
 
   const removalMovementId = (await detail()).deposits[0].removalMovementId;

@@ -39,7 +39,7 @@ test("a drawer's day without one clear answer: the cash that it should hold is a
   await press(page, "Retry the same request");
   await confirmed(page);
 
-  const handOver = async (amounts: [incoming: string, outgoing: string]) => {
+  const handOver = async (amounts: [outgoing: string, incoming: string]) => {
     await openDrawer(page, SECOND, "₹1,650.00", "Handover");
     await press(page, "Start staff handover");
     await choose(page, "Incoming staff member", "Arjun Rao (admin)");

@@ -126,14 +126,16 @@ export function handoverAnswer({ assignment, holds }: GymCall, handover: CashHan
   const manages = waiting && holds(MANAGE, branchId);
   const outgoing = acknowledged(handover, "outgoing");
   const incoming = acknowledged(handover, "incoming");
-  // The owner may stand in for either side.
-  const actsAs = (assignmentId: string | null) => assignmentId !== null && (assignmentId === assignment.id || assignment.role === "owner");
+  const { outgoingAssignmentId, incomingAssignmentId } = handover;
+  const owesOwn = (outgoing === null && outgoingAssignmentId === assignment.id) || (incoming === null && incomingAssignmentId === assignment.id);
+  // The owner may stand in for either side, once their own is counted.
+  const actsAs = (assignmentId: string | null) => assignmentId !== null && (assignmentId === assignment.id || (assignment.role === "owner" && !owesOwn));
   return {
     ...handover,
     disagreement: outgoing !== null && incoming !== null && outgoing !== incoming,
     permissions: {
-      acknowledgeOutgoing: waiting && outgoing === null && actsAs(handover.outgoingAssignmentId),
-      acknowledgeIncoming: waiting && incoming === null && actsAs(handover.incomingAssignmentId),
+      acknowledgeOutgoing: waiting && outgoing === null && actsAs(outgoingAssignmentId),
+      acknowledgeIncoming: waiting && incoming === null && actsAs(incomingAssignmentId),
       approve: manages && handover.outgoingAssignmentId === null && incoming !== null,
       resolve: manages && incoming !== null && outgoing === incoming,
       cancel: manages,

@@ -154,6 +154,8 @@ test("both sides acknowledge one count before the drawer passes", async () => {
   const { owner, sessionId, staff, detail } = await openDrawer();
   const sides = { outgoingAssignmentId: staff("owner"), incomingAssignmentId: staff("admin") };
   const { handover } = await owner.cashSessions.handoverStart({ sessionId, ...sides, ...key() });
+  // The owner counts for the colleague only after their own side.
+  expect(handover.permissions).toMatchObject({ acknowledgeOutgoing: true, acknowledgeIncoming: false });
   const handoverId = handover.id;
   expect((await detail()).session.activeCount).toMatchObject({ id: handover.countId, purpose: "handover" });
   await expect(owner.cashSessions.countAbandon({ countId: handover.countId, reason: "Later" })).rejects.toMatchObject({ status: 400 });
@@ -161,7 +163,8 @@ test("both sides acknowledge one count before the drawer passes", async () => {
   const acknowledge = (api: typeof owner, side: "outgoing" | "incoming", countedAmountMinor: number) =>
     api.cashSessions.handoverAcknowledge({ handoverId, side, countedAmountMinor, ...key() });
   await expect(acknowledge(admin.api, "outgoing", 100_000)).rejects.toMatchObject({ status: 403 });
-  await acknowledge(owner, "outgoing", 100_000);
+  const counted = await acknowledge(owner, "outgoing", 100_000);
+  expect(counted.handover.permissions).toMatchObject({ acknowledgeOutgoing: false, acknowledgeIncoming: true });
   await expect(owner.cashSessions.handoverFinalize({ handoverId })).rejects.toMatchObject({ status: 400 });
   const agreed = await acknowledge(admin.api, "incoming", 100_000);
   expect(agreed.handover.disagreement).toBe(false);

@@ -55,6 +55,12 @@ test("whoever may acknowledge both sides begins with the incoming one, and goes 
   expect(sideToAcknowledge(rightsOfForm(both, newest))).toBe("incoming");
 });
 
+test("an owner's count for their own side is not sent for the other, which is offered once theirs is done", () => {
+  const own = { ...NO_RIGHTS, acknowledgeOutgoing: true };
+  const other = { ...NO_RIGHTS, acknowledgeIncoming: true };
+  expect(sideToAcknowledge(rightsOfForm(own, other))).toBe("outgoing");
+});
+
 test("an amount of the drawer's currency is sent for its side, and every reason is told", () => {
   const handover = { createdAt: "2026-03-05T10:00:00Z" } as CashHandover;
   const counted = { side: "incoming", handover } as const;

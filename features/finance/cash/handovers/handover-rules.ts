@@ -57,7 +57,8 @@ type HandoverRights = CashHandover["permissions"];
 export function rightsOfForm(begun: HandoverRights, newest: HandoverRights): HandoverRights {
   return {
     acknowledgeOutgoing: begun.acknowledgeOutgoing || newest.acknowledgeOutgoing,
-    acknowledgeIncoming: begun.acknowledgeIncoming || newest.acknowledgeIncoming,
+    // Offered once the own side is counted, for which the amount in the form was typed.
+    acknowledgeIncoming: begun.acknowledgeIncoming || (newest.acknowledgeIncoming && !begun.acknowledgeOutgoing),
     approve: begun.approve || newest.approve,
     resolve: newest.resolve,
     cancel: begun.cancel || newest.cancel,
