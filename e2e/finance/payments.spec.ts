@@ -126,24 +126,31 @@ test("of two people who confirm the same report one is told what happened, and t
   await caller("membershipPayments.report", cashReport(invoice, 120_050));
   const admin = await (await browser.newContext()).newPage();
   await signIn(admin, trial, "admin@tovrek.test");
+  const asAdvance = (amount: string) => ({ "Reported portion resolved (₹)": amount, "Verified payment amount (₹)": amount, "Kept as advance (₹)": amount });
   for (const phone of [page, admin]) {
     await phone.goto(`${trial.origin}/staff/live/finance?section=payments`);
     await row(phone, member.displayName, "₹1,200.50").click();
-    await fill(phone, { "Kept as advance (₹)": "1200.50" });
+    await fill(phone, asAdvance("200.50"));
   }
   await press(page, "Confirm payment");
-  await expect(row(page, member.displayName, "₹1,200.50")).toBeHidden();
+  await row(page, member.displayName, "₹1,000.00").click();
+  await press(admin, "Confirm payment");
+  await expect(admin.getByRole("alert")).toContainText("Check that it is not the same money.");
+  await fill(admin, asAdvance("1000"));
+  await fill(page, asAdvance("1000"));
+  await press(page, "Confirm payment");
+  await expect(row(page, member.displayName, "₹1,000.00")).toBeHidden();
   // By now the report has left the other one's list, too: the open sheet stays.
   const queue = admin.waitForResponse(/membershipPayments\/queue/);
   await admin.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
   await queue;
   await press(admin, "Confirm payment");
   await expect(admin.getByRole("alert")).toContainText("This payment report is not open any more.");
-  await expect(admin.getByLabel("Kept as advance (₹)")).toHaveValue("1200.50");
+  await expect(admin.getByLabel("Kept as advance (₹)")).toHaveValue("1000");
   await admin.keyboard.press("Escape");
-  await expect(row(admin, member.displayName, "₹1,200.50")).toBeHidden();
-  const payments = (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId, amountMinor }) => memberId === member.id && amountMinor === 120_050);
-  expect(payments).toHaveLength(1);
+  await expect(row(admin, member.displayName, "₹1,000.00")).toBeHidden();
+  const payments = (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId }) => memberId === member.id);
+  expect(payments.map(({ amountMinor }) => amountMinor).filter((amount) => [20_050, 100_000].includes(amount))).toEqual([20_050, 100_000]);
 });
 
 test("a confirmation whose answer was lost is sent again as it was, and a refused one keeps what was typed", async ({ page, trial }) => {

@@ -40,6 +40,7 @@ async function spendCredit(worker: Worker, way: "apply" | "writeOff"): Promise<v
     payouts.filter(({ remainingCreditMinor }) => remainingCreditMinor > 0),
   );
   const { bills } = await read((api) => api.supplierFinance.bills.list());
+  const { credits } = await read((api) => api.supplierFinance.credits.list());
   const bill = pickOne(
     worker,
     bills.filter(({ supplier, outstandingAmountMinor }) => supplier.id === payout.supplier.id && outstandingAmountMinor !== 0),
@@ -47,7 +48,7 @@ async function spendCredit(worker: Worker, way: "apply" | "writeOff"): Promise<v
   const amount = someOf(worker, payout.remainingCreditMinor);
   const spent = { sourcePayoutId: payout.payoutId, amountMinor: minorOf(amount) };
   await sendMoney(worker, {
-    use: (host) => useCreditAction({ section: sectionOf(worker, host), bills }),
+    use: (host) => useCreditAction({ section: sectionOf(worker, host), bills, credits }),
     frame: ({ frame }) => frame,
     fill: [({ change }) => change({ source: creditSource(payout), billId: bill.id, amount, reason: mark })],
     press: (form) => form[way](),

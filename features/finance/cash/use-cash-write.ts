@@ -1,6 +1,7 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import type { FinanceWrite } from "@/features/finance/kit/attempt/attempt-core";
 import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import type { Remainder } from "@/features/finance/kit/attempt/look-first";
 import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import type { CashCalls } from "./cash-records";
@@ -12,7 +13,7 @@ type CashWrite<Body> = {
   form: UseFinanceAttempt<Body>;
   write: FinanceWrite<Body>;
   host: FormHost;
-  submit: (prepared: PreparedWrite<Body>) => void;
+  submit: (prepared: PreparedWrite<Body>, remainder?: Remainder) => void;
 };
 
 type Target = { context: CashContext; command: string; targetId: string; host: FormHost };
@@ -24,5 +25,5 @@ export function useCashWrite<Body extends object>(
 ): CashWrite<Body> {
   const form = useFinanceAttempt<Body>({ accountId, businessId, command, targetId });
   const write: FinanceWrite<Body> = async (requestKey, body) => call(requireBusinessApi(businessId).cashSessions, { ...body, requestKey });
-  return { form, write, host, submit: (prepared) => sendPrepared(prepared, { form, write }) };
+  return { form, write, host, submit: (prepared, remainder) => sendPrepared(prepared, { form, write }, remainder) };
 }

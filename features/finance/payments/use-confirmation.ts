@@ -34,9 +34,9 @@ export function useConfirmation({ context: { accountId, businessId }, report, am
     write,
     confirm: () => {
       setEntered(draft);
-      if (report.remainingAmountMinor === begunOn.remainingAmountMinor) return sendPrepared(prepareConfirmation(draft, report, lists), { form, write });
-      // The server takes any part that is left.
-      form.holdBack("A part of this report was confirmed meanwhile. Check that it is not the same money.");
+      const read = async () => (await api().queue()).reports.find(({ id }) => id === reportId)?.remainingAmountMinor;
+      const remainder = { id: reportId, begun: begunOn.remainingAmountMinor, newest: report.remainingAmountMinor, read };
+      sendPrepared(prepareConfirmation(draft, report, lists), { form, write }, remainder);
     },
   };
 }

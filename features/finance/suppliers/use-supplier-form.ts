@@ -78,21 +78,26 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
     isHeldOutside: form.attempt !== null && section.openSheet !== sheet,
     frame,
     submit(prepared, paidId) {
-      const begunAt = paidOn(begunOn, paidId);
-      const isPaidMeanwhile = begunAt !== null && Number(paidOn(payable, paidId)) > begunAt;
-      if ("problem" in prepared || !isPaidMeanwhile) return sendPrepared(prepared, frame);
-      // The server takes any part that is left.
-      form.holdBack("A part of this was paid meanwhile. Check that it is not the same money.");
+      const find = (records: readonly Payable[]) => records.find((record) => idOf(record) === paidId);
+      const paid = find(payable);
+      if (!paid) return sendPrepared(prepared, frame);
+      const read = async () => leftOf(find(await readLike(paid, requireBusinessApi(businessId).supplierFinance)));
+      sendPrepared(prepared, frame, { id: idOf(paid), begun: leftOf(find(begunOn)), newest: leftOf(paid), read });
     },
   };
 }
 
 const NOTHING: readonly Payable[] = [];
 
-/** Null for what is not in the list. */
-function paidOn(payable: readonly Payable[], paidId: string | null | undefined): number | null {
-  const paid = payable.find((record) => ("sourcePayoutId" in record ? record.sourcePayoutId : record.id) === paidId);
-  if (!paid) return null;
-  if ("sourcePayoutId" in paid) return paid.returnedAmountMinor;
-  return "reimbursedAmountMinor" in paid ? paid.reimbursedAmountMinor : paid.paidAmountMinor + paid.appliedAmountMinor;
+const idOf = (record: Payable) => ("sourcePayoutId" in record ? record.sourcePayoutId : record.id);
+
+function leftOf(record: Payable | undefined): number | undefined {
+  if (!record || "sourcePayoutId" in record) return record?.remainingAmountMinor;
+  // What a bill owes may not be known yet.
+  return "paidAmountMinor" in record ? -record.paidAmountMinor - record.appliedAmountMinor : record.outstandingAmountMinor;
+}
+
+async function readLike(record: Payable, { bills, claims, credits }: SupplierApi): Promise<readonly Payable[]> {
+  if ("sourcePayoutId" in record) return (await credits.list()).credits;
+  return "paidAmountMinor" in record ? (await bills.list()).bills : (await claims.list()).claims;
 }

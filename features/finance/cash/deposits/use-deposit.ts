@@ -1,6 +1,7 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useEntriesOn } from "@/features/finance/kit/fields/use-entries";
 import {
   checkCredit,
@@ -53,11 +54,11 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
     for (const { form } of Object.values(writes)) form[news]();
   };
   const shared = { startNew: tellAll("startNew"), noteEntry: tellAll("noteEntry") };
-  const verify = () => {
-    if (deposit.verifiedAmountMinor <= begun.verifiedAmountMinor) return verifying.submit(checkCredit(entries, begun));
-    // The server takes any part that is left.
-    verifying.form.holdBack("A part of this deposit was verified meanwhile. Check that it is not the same money.");
+  const read = async () => {
+    const { deposits } = await requireBusinessApi(context.businessId).cashSessions.detail({ sessionId });
+    return deposits.find((one) => one.removalMovementId === removalMovementId)?.outstandingAmountMinor;
   };
+  const remainder = { id: removalMovementId, begun: begun.outstandingAmountMinor, newest: deposit.outstandingAmountMinor, read };
   const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, ...shared } });
   return {
     /** As it was when something was typed for it. */
@@ -65,9 +66,9 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
     entries,
     change,
     held: WRITES.find((name) => writes[name].form.attempt !== null),
-    verifying: { ...partOf(verifying), send: verify },
+    verifying: { ...partOf(verifying), send: () => verifying.submit(checkCredit(entries, begun), remainder) },
     correcting: { ...partOf(correcting), send: () => correcting.submit(checkCreditCorrection(entries, begun)) },
-    losing: { ...partOf(losing), send: () => losing.submit(checkLoss(entries, begun)) },
+    losing: { ...partOf(losing), send: () => losing.submit(checkLoss(entries, begun), remainder) },
     reclassifying: { ...partOf(reclassifying), send: () => reclassifying.submit(checkReclassification(entries, begun, sessionId)) },
   };
 }

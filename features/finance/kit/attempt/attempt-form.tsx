@@ -11,6 +11,7 @@ import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./finance-attempt-store";
+import { lookFirst, type Remainder } from "./look-first";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
 /** The screen around a form, which reads again by itself. */
@@ -108,7 +109,10 @@ function useShownForm<Payload>({ action, about, form: { showIn }, host }: HeldAt
 /** What a form sends with the lines that name it, or the first thing that keeps it from being sent. */
 export type PreparedWrite<Payload> = { problem: string } | { payload: Payload; rows: readonly FinanceAttemptRow[] };
 
-export function sendPrepared<Payload>(prepared: PreparedWrite<Payload>, { form, write }: Pick<AttemptFormProps<Payload>, "form" | "write">): void {
+type Sender<Payload> = Pick<AttemptFormProps<Payload>, "form" | "write">;
+
+/** With what is left of the record that the sum is for, it looks first whether a colleague was quicker. */
+export function sendPrepared<Payload>(prepared: PreparedWrite<Payload>, { form, write }: Sender<Payload>, remainder?: Remainder): void {
   if ("problem" in prepared) form.setValidation(prepared.problem);
-  else void form.send(prepared.payload, prepared.rows, write);
+  else void form.send(prepared.payload, prepared.rows, remainder ? lookFirst(write, remainder, form.failure?.kind === "overtaken") : write);
 }

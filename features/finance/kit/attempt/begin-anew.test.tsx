@@ -47,10 +47,10 @@ test("whoever confirms a part of a report after a colleague is asked once whethe
   await rerender(reportOf(100_000));
   const press = async () => {
     await act(async () => result.current.confirm());
-    const { validation, attempt } = result.current.form;
-    return validation ?? attempt?.payload.reportedPortionMinor;
+    const { failure, attempt } = result.current.form;
+    return failure?.message ?? attempt?.payload.reportedPortionMinor;
   };
-  expect([await press(), await press()]).toEqual([expect.stringContaining("confirmed meanwhile"), 50_000]);
+  expect([await press(), await press()]).toEqual([expect.stringContaining("recorded meanwhile"), 50_000]);
 });
 
 const usePaying = (bills: SupplierBill[]) => usePayout({ section, suppliers: [], bills, permissions: {} as SupplierPermissions });
@@ -65,10 +65,10 @@ test("whoever pays a part of a bill after a colleague is asked once whether it i
   await rerender(billsWith(40_000));
   const press = async () => {
     await act(async () => result.current.record());
-    const { validation, attempt } = result.current.frame.form;
-    return validation ?? attempt?.payload.amountMinor;
+    const { failure, attempt } = result.current.frame.form;
+    return failure?.message ?? attempt?.payload.amountMinor;
   };
-  expect([await press(), await press()]).toEqual([expect.stringContaining("paid meanwhile"), 40_000]);
+  expect([await press(), await press()]).toEqual([expect.stringContaining("recorded meanwhile"), 40_000]);
 });
 
 type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew" | "noteEntry">; enter: () => void; submit: () => void };

@@ -1,7 +1,7 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
 
-/** Only "ambiguous" leaves open whether the write was saved; all others are the server's own refusals. */
-export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found" | "duplicate" | "invalid" | "ambiguous";
+/** Only "ambiguous" leaves open whether the write was saved. One that was "overtaken" was not sent; all others the server has refused. */
+export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found" | "duplicate" | "invalid" | "overtaken" | "ambiguous";
 
 export type FinanceWriteFailure = { kind: FinanceWriteFailureKind; message: string };
 
@@ -16,8 +16,10 @@ const KINDS: Record<FailureKind, FinanceWriteFailureKind> = {
   server: "ambiguous",
 };
 
+export class OvertakenError extends Error {}
+
 export function classifyWriteError(error: unknown): FinanceWriteFailureKind {
-  return KINDS[readFailure(error).kind];
+  return error instanceof OvertakenError ? "overtaken" : KINDS[readFailure(error).kind];
 }
 
 const LONGEST_MESSAGE = 299;
@@ -58,4 +60,5 @@ const REFUSED = {
   "not-found": "That record could not be found. It may have been closed or removed — refresh the list.",
   duplicate: "The server already holds a record for this request. Check the records before trying again — do not resend the same values as a new request.",
   invalid: "The server rejected these values. Fix the fields and send as a new request.",
+  overtaken: "A part of this was recorded meanwhile. Check that it is not the same money.",
 };

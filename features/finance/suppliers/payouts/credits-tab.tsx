@@ -20,7 +20,7 @@ export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
   const { businessId } = section.context;
   const credits = useSupplierList(businessId, async (api) => (await api.credits.list()).credits);
   const payouts = usePayouts(businessId);
-  const action = useCreditAction({ section, bills });
+  const action = useCreditAction({ section, bills, credits: credits.data });
   const buttons = action.isHeldOutside ? null : (
     <>
       {permissions.canVerifyReturn ? <ActionButton label="Verify a credit return" onPress={() => open(VERIFY_RETURN)} /> : null}

@@ -1,4 +1,6 @@
+import { useMemo } from "react";
 import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
+import type { SupplierCredit } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
@@ -8,13 +10,14 @@ import { type CreditDraft, NEW_CREDIT_ACTION, prepareCreditApplication, prepareW
 export const CREDIT_ACTION = "credit-action";
 
 /** What becomes of a credit, as it is being entered. It belongs to the tab: closing its sheet loses nothing. */
-export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "section" | "bills">) {
+export function useCreditAction({ section, bills, credits }: Pick<SupplierTabProps, "section" | "bills"> & { credits: readonly SupplierCredit[] | null }) {
+  const payable = useMemo(() => [...bills, ...(credits ?? [])], [bills, credits]);
   const { submit, ...form } = useSupplierForm<CreditDraft, SupplierCreditPayload>({
     section,
     sheet: CREDIT_ACTION,
     command: "supplier-credit",
     blank: NEW_CREDIT_ACTION,
-    payable: bills,
+    payable,
     send: sendCreditAction,
   });
   const { draft } = form;
@@ -31,7 +34,7 @@ export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "sect
     /** What each button sends: one amount, in the currency and at the branch of the bill or of the credit. */
     sums: { applied: sumOf(bill ?? source), writtenOff: sumOf(source) },
     apply: () => submit(prepareCreditApplication(draft, bills), billId),
-    writeOff: () => submit(prepareWriteOff(draft)),
+    writeOff: () => submit(prepareWriteOff(draft), source?.id),
   };
 }
 

@@ -1,0 +1,28 @@
+import { noteChange } from "@/api/saves";
+import { readNow } from "@/data/saves/read-now";
+import type { FinanceWrite } from "./attempt-core";
+import { OvertakenError } from "./write-failure";
+
+/** What is left of the record `id`: when the form was begun, by the newest records here, and as the server says. Undefined where nobody knows. */
+export type Remainder = { id: string; begun: number | undefined; newest: number | undefined; read: () => Promise<number | undefined> };
+
+/** Of what somebody was asked last whether it is the same money. */
+let asked = "";
+
+/** What the records here said before a part was saved: as long as they say so, they lack it, and it would pass for a colleague's. */
+const beforeLastSave = new Map<string, number | undefined>();
+
+/** Colleagues record parts of it too, and the server takes any that is left: whoever was not first is asked once. */
+export function lookFirst<Payload>(write: FinanceWrite<Payload>, { id, newest, begun = newest, read }: Remainder, isAsked: boolean): FinanceWrite<Payload> {
+  return async (requestKey, payload) => {
+    const isKnown = (isAsked && asked === id) || beforeLastSave.get(id) === begun;
+    if (!isKnown && Number((await readNow(read)) ?? newest) < Number(begun)) {
+      asked = id;
+      noteChange();
+      throw new OvertakenError();
+    }
+    const answer = await write(requestKey, payload);
+    beforeLastSave.set(id, newest);
+    return answer;
+  };
+}
