@@ -1,4 +1,5 @@
 import { noteChange } from "@/api/saves";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { readNow } from "@/data/saves/read-now";
 import type { FinanceWrite } from "./attempt-core";
 import { OvertakenError } from "./write-failure";
@@ -13,7 +14,10 @@ let asked = "";
 const beforeLastSave = new Map<string, number | undefined>();
 
 /** Colleagues record parts of it too, and the server takes any that is left: whoever was not first is asked once. */
-export function lookFirst<Payload>(write: FinanceWrite<Payload>, { id, newest, begun = newest, read }: Remainder, isAsked: boolean): FinanceWrite<Payload> {
+export function lookFirst<Payload>(write: FinanceWrite<Payload>, remainder: Remainder, isAsked: boolean): FinanceWrite<Payload> {
+  const { newest, begun = newest, read } = remainder;
+  // For the next colleague on this phone, the part of this one is a colleague's.
+  const id = `${getStaffSessionEpoch()} ${remainder.id}`;
   return async (requestKey, payload) => {
     const isKnown = (isAsked && asked === id) || beforeLastSave.get(id) === begun;
     if (!isKnown && Number((await readNow(read)) ?? newest) < Number(begun)) {
