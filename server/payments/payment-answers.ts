@@ -49,7 +49,7 @@ export function openReports(call: GymCall): PaymentReport[] {
 
 /** What a payment has settled by now. Its receipt stays as it was issued, before any invoice took of the advance. */
 export function confirmationAnswer(records: Records, payment: Payment) {
-  const { amountMinor, currency, method, actualMoneyAt, recordedAt, earlierDuesMinor } = payment;
+  const { amountMinor, currency, method, actualMoneyAt, recordedAt, earlierDuesMinor = 0 } = payment;
   const settled = records.where(paymentAllocations, { paymentId: payment.id });
   const factsWith = (allocations: typeof settled) => ({
     amountMinor,

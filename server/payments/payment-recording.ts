@@ -73,7 +73,7 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     verifiedByAssignmentId: assignment.id,
     receiptId: crypto.randomUUID(),
     receiptReference,
-    earlierDuesMinor: payEarlierDues(writer, report, retainedAdvanceMinor, receiptReference),
+    earlierDuesMinor: payEarlierDues(writer, report, retainedAdvanceMinor, receiptReference) || undefined,
   });
   for (const settled of settledInvoices) settleInvoice(records, { ...settled, paidBy: payment });
   const confirmedAmountMinor = report.confirmedAmountMinor + money.reportedPortionMinor;

@@ -86,10 +86,15 @@ test("an online payment settles invoices once, while the gym collects online", a
   if (!trial || !capture) throw new Error("Both payments are listed.");
   expect((await owner.api.razorpayPayments.events()).events[0]).toMatchObject({ captureId: trial.id, eventType: "payment.captured" });
 
-  const { invoice } = await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(gym.member().id).id, requestKey: "online" });
-  const allocations = [{ invoiceId: invoice.id, amountMinor: 150_000 }];
+  const { id: memberId } = gym.member();
+  const issue = async (priceMinor: number) => {
+    const membershipPeriodId = gym.period(memberId, { priceMinor }).id;
+    return (await owner.api.membershipInvoices.issue({ membershipPeriodId, requestKey: `online ${priceMinor}` })).invoice.id;
+  };
+  const [named, other] = [await issue(100_000), await issue(30_000)];
+  const allocations = [{ invoiceId: named, amountMinor: 100_000 }];
   const allocate = (captureId: string, idempotencyKey: string) =>
-    owner.api.razorpayPayments.captures.allocate({ captureId, receivingBranchId: gym.branchId, allocations, retainedAdvanceMinor: 0, idempotencyKey });
+    owner.api.razorpayPayments.captures.allocate({ captureId, receivingBranchId: gym.branchId, allocations, retainedAdvanceMinor: 50_000, idempotencyKey });
   const collect = async (mode: "cash" | "razorpay") => {
     const { version, mode: current } = await owner.api.paymentCollection.get();
     if (current !== mode) await owner.api.paymentCollection.update({ expectedVersion: version, mode });
@@ -99,10 +104,11 @@ test("an online payment settles invoices once, while the gym collects online", a
   await collect("razorpay");
   await expect(allocate(trial.id, "allocate-2")).rejects.toMatchObject(refused(400));
   const done = await allocate(capture.id, "allocate-1");
+  expect(done.allocation).toMatchObject({ retainedAdvanceMinor: 20_000, allocations: [...allocations, { invoiceId: other, amountMinor: 30_000 }] });
   expect(await allocate(capture.id, "allocate-1")).toEqual({ ...done, replayed: true });
   await expect(allocate(capture.id, "allocate-3")).rejects.toMatchObject(refused(409));
   const { report, confirmations } = await owner.api.membershipPayments.history({ reportId: done.allocation.reportId });
-  expect([report.status, report.method, confirmations[0]?.allocations[0]?.invoiceId]).toEqual(["resolved", "razorpay", invoice.id]);
+  expect([report.status, report.method, confirmations[0]?.allocations[0]?.invoiceId]).toEqual(["resolved", "razorpay", named]);
 
   const showsWithRightAt = async (branchId: string) => {
     gym.withoutRights(reception);

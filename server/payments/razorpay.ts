@@ -10,6 +10,7 @@ import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";
 import { allocateCapture } from "./gateway-captures";
+import { confirmationAnswer } from "./payment-answers";
 import { notifyOfPayment } from "./payment-recording";
 import { seesAnyPayments, seesPayments } from "./payment-rights";
 
@@ -118,6 +119,7 @@ export const razorpayPaymentsFamily = family("razorpayPayments", {
         const { report, payment } = allocateCapture(call, capture, { memberId, receivingBranchId, allocations, retainedAdvanceMinor });
         notifyOfPayment(call, "payment_confirmed", report);
         const { amountMinor, currency, providerPaymentId, providerEventId } = capture;
+        const settled = confirmationAnswer(records, payment);
         const allocation = {
           id: crypto.randomUUID(),
           captureId,
@@ -126,10 +128,10 @@ export const razorpayPaymentsFamily = family("razorpayPayments", {
           providerPaymentId,
           providerEventId,
           amountMinor,
-          retainedAdvanceMinor,
+          retainedAdvanceMinor: settled.retainedAdvanceMinor,
           currency,
           receiptReference: payment.receiptReference,
-          allocations: allocations.map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
+          allocations: settled.allocations.map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
         };
         return { allocation, replayed: false };
       },

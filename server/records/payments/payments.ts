@@ -32,8 +32,8 @@ export type Payment = PaymentEvidence &
     verifiedByAssignmentId: string;
     receiptId: string;
     receiptReference: string;
-    /** What the advance has paid of the member's dues from the books that the gym kept before. */
-    earlierDuesMinor: number;
+    /** What the advance has paid of the member's dues from the books that the gym kept before; most payments have none of it. */
+    earlierDuesMinor?: number;
   };
 
 /** The part of a payment that settles one invoice. */
@@ -71,7 +71,7 @@ export function isOpenReport({ status }: PaymentReport): boolean {
 }
 
 /** What is left of a payment for its member's next invoices. */
-export function unusedAdvance(records: Records, { id: paymentId, amountMinor, earlierDuesMinor }: Payment): number {
+export function unusedAdvance(records: Records, { id: paymentId, amountMinor, earlierDuesMinor = 0 }: Payment): number {
   return amountMinor - earlierDuesMinor - totalOf(records.where(paymentAllocations, { paymentId }));
 }
 
