@@ -19,6 +19,8 @@ type MemberRecord = InferOutput<typeof memberListItemOutput>;
 
 export type LocalBranch = InferOutput<typeof staffSyncBranch>;
 export type LocalMember = Queued<MemberRecord, "id" | "memberNumber" | "displayName" | "phone" | "email" | "homeBranchId" | "status">;
+
+/** One that the server has refused is `invalid`, under its local id. */
 export type LocalVisit = Queued<VisitRecord, "id" | "memberId" | "branchId" | "arrivedAt" | "source" | "checkedOutAt" | "invalid">;
 export type LocalPeriod = InferOutput<typeof membershipPeriodOutput>;
 export type LocalApproval = InferOutput<typeof staffSyncChanges>["accessApprovals"][number];
@@ -82,13 +84,17 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
   };
 }
 
-const RECENT_VISITS = `SELECT payload, ${KEPT_VISIT} AS kept FROM visits WHERE member_id = ?1 AND
+/** For queries of `visits`: all that this phone knows of one. */
+export const VISIT = `visits.payload, ${KEPT_VISIT} AS kept,
+  (SELECT state = 'needsAttention' FROM outbox WHERE id = substr(visits.id, 1 + length('local:'))) AS refused`;
+
+const RECENT_VISITS = `SELECT ${VISIT} FROM visits WHERE member_id = ?1 AND
   (id GLOB 'local:*' OR id IN (SELECT id FROM visits WHERE member_id = ?1 ORDER BY arrived_at DESC LIMIT ?2)) ORDER BY arrived_at DESC`;
 
 /** A branch's visits of one business date, in the order of arrival. */
 export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {
   const rows = await store.queryAll(
-    `SELECT payload, ${KEPT_VISIT} AS kept, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at, id`,
+    `SELECT ${VISIT}, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at, id`,
     [branchId, ...arrivalsAround(date)],
   );
   const isOfDay = ({ arrived_at }: (typeof rows)[number]) => typeof arrived_at === "string" && businessDateOfArrival(arrived_at, timeZone) === date;
@@ -159,7 +165,7 @@ export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVi
   };
 }
 
-type VisitRow = { payload?: unknown; kept?: unknown };
+type VisitRow = { payload?: unknown; kept?: unknown; refused?: unknown };
 
 /** A visit whose answer got lost waits still when a pull brings the server's own, which has its key. It was one visit. */
 export function visitsOf(rows: readonly VisitRow[]): LocalVisit[] {
@@ -169,8 +175,9 @@ export function visitsOf(rows: readonly VisitRow[]): LocalVisit[] {
 }
 
 /** A check-out that waits here, or was refused, keeps its visit from changing: what a colleague has done to it counts all the same. */
-function newestState({ payload, kept }: VisitRow): LocalVisit | null {
+function newestState({ payload, kept, refused }: VisitRow): LocalVisit | null {
   const [visit, news] = [payload, kept].map((record) => payloadOf<LocalVisit>("visits", { payload: record }));
+  if (visit && refused) return { ...visit, invalid: true };
   return visit && news && isNewerVisit(news, visit) ? news : (visit ?? null);
 }
 

@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { button, panel, press } from "../controls";
 import { keepCheckInToBeRefused, newVisitsOf, openSyncedDesk } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -19,7 +20,7 @@ async function openRefusedCheckIn(page: Page, trial: Trial) {
   await page.getByRole("button", { name: "1 saves need attention. Open Needs attention." }).last().click();
   await expect(page.getByText(`${member.displayName} · ${member.memberNumber}`, { exact: true })).toBeVisible();
   await expect(page.getByText("member not active at arrival", { exact: true })).toBeVisible();
-  return { gymId, visits };
+  return { gymId, member, visits };
 }
 
 test("a refused check-in is sent again from its card and counts once", async ({ page, trial }) => {
@@ -66,7 +67,12 @@ test("sent again without a network it waits on this phone, and counts once when 
 });
 
 test("a discarded check-in leaves nothing behind, on this phone or on the server", async ({ page, trial }) => {
-  const { visits } = await openRefusedCheckIn(page, trial);
+  const { gymId, member, visits } = await openRefusedCheckIn(page, trial);
+  await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
+  await expect(panel(page, "Recent visits").getByText("Refused", { exact: true })).toBeVisible();
+  await expect(panel(page, "Today at this gym")).toContainText("Not checked in");
+  await expect(button(page, /^Check out/)).toHaveCount(0);
+  await press(page, "Open Needs attention");
   // The second tap must not be taken for the answer.
   await page.getByRole("button", { name: "Discard…" }).dblclick();
   const discard = page.getByRole("button", { name: "Discard this save" });

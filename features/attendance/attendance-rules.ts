@@ -96,7 +96,7 @@ export function previousWeek(date: string): string {
   return shiftDate(date, -7);
 }
 
-/** What a correction has invalidated counts nowhere: whoever shows, offers or counts visits begins here. */
+/** What a correction has invalidated, or the server refused, counts nowhere: whoever shows, offers or counts visits begins here. */
 export function withoutInvalid<Visit extends Pick<VisitFacts, "invalid">>(visits: readonly Visit[]): Visit[] {
   return visits.filter(({ invalid }) => !invalid);
 }

@@ -2,6 +2,8 @@ import { getOrCreateDbKeyHex } from "@/data/local/scopes/scope-store";
 import { asPullStore, openStaffDb } from "@/data/local/staff-db";
 import { applyPullPage } from "@/data/local/sync/pull-apply";
 import { pulledPage } from "@/data/local/sync/pull-page.fixture";
+import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
+import { enqueueOutbox, markOutboxNeedsAttention } from "@/data/outbox/outbox";
 import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
@@ -49,6 +51,9 @@ test("a saved day has the visits of the gym's own date, and its branches by name
   // Its answer got lost, so that it waits here still.
   const waiting = visit("local:lost", "2", "n", "2031-03-06T18:29:58Z");
   await store.exec("INSERT INTO visits (id, branch_id, arrived_at, payload) VALUES (?, 'n', ?, ?)", [waiting.id, waiting.arrivedAt, JSON.stringify(waiting)]);
+  const refused = { memberId: "1", branchId: "n", expectedAssignmentId: "desk", occurredAt: "2031-03-06T03:00:00Z" };
+  await enqueueOutbox(store, buildCheckInEnqueue({ key: "refused", ...refused }));
+  await markOutboxNeedsAttention(store, "refused", "member not active at arrival");
   const day = await readLocalBranchDayBundle("staff", "gym", "n");
   expect(day).toMatchObject({ businessDate: "2031-03-06", timezone: "Asia/Kolkata" });
   expect(withoutInvalid(day?.visits ?? []).map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);

@@ -11,6 +11,7 @@ import {
   readLocalBranchDay,
   readLocalBranches,
   readLocalTimeZone,
+  VISIT,
   visitsOf,
   withScopeReader,
 } from "@/data/local/readers";
@@ -53,7 +54,7 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
       count({ status: "active", membership: "expiring_soon" }),
       // The branches keep the server's order, so that no row moves when its figures follow. The inner search reads an index alone.
       store.queryAll(
-        `SELECT visits.payload FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
+        `SELECT ${VISIT} FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
           WHERE visits.rowid IN (SELECT rowid FROM visits WHERE arrived_at >= ? AND arrived_at < ?) ORDER BY branches.name`,
         arrivalsAround(businessDate),
       ),

@@ -73,6 +73,12 @@ export const NO_SERVER_FACTS: ServerFacts = {
   photoIds: null,
 };
 
+/** As it is shown. */
+export type ShownRecord = MemberRecord & {
+  /** The visits, and what the server has refused: whoever missed it would enter it again. */
+  listedVisits: readonly LocalVisit[];
+};
+
 /** What the record's panels are given. After a save it is read again by itself; what the answer says of it goes through `OpenRecord`. */
 export type MemberPanelContext = {
   accountId: string;
@@ -83,7 +89,7 @@ export type MemberPanelContext = {
   role: StaffRole | null;
   /** False when nobody could ask the server who is signed in: the copy on this phone then stands in for it. */
   online: boolean;
-  record: MemberRecord;
+  record: ShownRecord;
   /** The gym's business date. */
   today: string;
 };

@@ -59,14 +59,14 @@ test("the live record stays without an answer, and has a visit that waits on thi
 test.each([
   { record: "the live record, also when this phone's copy alone knows of it", isLive: true },
   { record: "the one without a network", isLive: false },
-])("an invalidated visit is missing on $record", async ({ isLive }) => {
-  const visits = [{ id: "wrong", invalid: true, latestCorrectionId: "correction" }, { id: "visit" }];
+])("an invalidated visit is missing on $record, and a refused one is no visit, but listed", async ({ isLive }) => {
+  const visits = [{ id: "wrong", invalid: true, latestCorrectionId: "correction" }, { id: "local:refused", invalid: true }, { id: "visit" }];
   saved.mockResolvedValue({ record: { isLive: false, member: { id: "m" }, visits } as never, sentAs: null });
   if (isLive) live.mockResolvedValue(recordWith(true, "wrong", "visit"));
   else live.mockRejectedValue(new TypeError("Network request failed"));
   const snapshot: SnapshotStatus = { hasSnapshot: true, cursor: "1", snapshotInProgress: false, lastSyncedAtMs: null, visitWindowStart: null };
   const { result } = await renderHook(() => useRecord({ snapshot }));
-  expect(result.current.record).toMatchObject({ isLive, visits: [{ id: "visit" }] });
+  expect(result.current.record).toMatchObject({ isLive, visits: [{ id: "visit" }], listedVisits: [{ id: "local:refused" }, { id: "visit" }] });
 });
 
 test("what a save has answered is in the record before that is read again, and never in the next member's", async () => {

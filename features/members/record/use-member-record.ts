@@ -1,12 +1,13 @@
 import { useEffect } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { subscribeOutboxChanges } from "@/data/outbox/outbox-changes";
 import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
 import { joinVisits } from "./join-visits";
-import type { MemberRecord } from "./member-record";
+import type { ShownRecord } from "./member-record";
 import { readSavedRecord } from "./read-saved-record";
 import type { ServerRecord } from "./use-server-record";
 
@@ -14,7 +15,7 @@ type SavedRecordFacts = { accountId: string; businessId: string; memberId: strin
 type MemberRecordFacts = SavedRecordFacts & { server: ServerRecord };
 
 type MemberRecordState = {
-  record: MemberRecord | null;
+  record: ShownRecord | null;
   isLoading: boolean;
   /** Why there is no live record. */
   failure: ApiFailureKind | null;
@@ -32,8 +33,9 @@ export function useMemberRecord({ server: { live, reloadLive }, ...facts }: Memb
   const copy = useLastKnown(saved.status === "ready" ? saved.data : null, saved.status === "loading");
   const record = useLastKnown(live.status === "ready" ? live.record : (copy?.record ?? null), isLoading);
   const joined = record?.isLive && copy?.record ? { ...record, visits: joinVisits(record.visits, copy.record.visits) } : record;
+  const listedVisits = (joined?.visits ?? []).filter(({ id, invalid }) => !invalid || isLocalOptimisticId(id));
   return {
-    record: joined && { ...joined, visits: withoutInvalid(joined.visits) },
+    record: joined && { ...joined, listedVisits, visits: withoutInvalid(listedVisits) },
     isLoading,
     failure: live.status === "failed" ? live.kind : null,
     sentAs: copy?.sentAs ?? null,

@@ -1,13 +1,17 @@
+import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
+import { keptCopy } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
+import { KEPT_SIGNS } from "@/features/attendance/decide-visit-sign";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import { visitKey } from "@/features/members/record/join-visits";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { useNow } from "@/platform/page/clock";
+import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
@@ -15,7 +19,7 @@ import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { useThemeColors } from "@/ui/theme/theme";
+import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { MissedVisitAction } from "./missed-visit-action";
 import { isCheckOutOffered, isHere } from "./visit-offers";
@@ -27,7 +31,7 @@ const INFO = [
 
 export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online } = context;
-  const { member, branches, visits } = record;
+  const { member, branches, visits, listedVisits } = record;
   const now = useNow();
   const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
@@ -58,11 +62,11 @@ export function RecentVisits(context: MemberPanelContext) {
 
   return (
     <Panel title="Recent visits" info={INFO}>
-      {visits.length === 0 ? <Note text="No visits are recorded for this member." /> : null}
-      {visits.map((visit) => (
+      {listedVisits.length === 0 ? <Note text="No visits are recorded for this member." /> : null}
+      {listedVisits.map((visit) => (
         <View key={visitKey(visit)} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} />
-          {visit === leaving ? null : checkOutOf(visit)}
+          {visit.invalid ? <NeedsAttentionLink businessId={businessId} /> : visit === leaving ? null : checkOutOf(visit)}
         </View>
       ))}
       {checkOut ? (
@@ -75,22 +79,28 @@ export function RecentVisits(context: MemberPanelContext) {
   );
 }
 
+function NeedsAttentionLink({ businessId }: { businessId: string }) {
+  const router = useRouter();
+  const open = () => router.navigate({ pathname: "/staff/live/needs-attention", params: { businessId } });
+  return <ActionButton variant="quiet" label="Open Needs attention" onPress={open} />;
+}
+
 type VisitFactsProps = { visit: LocalVisit; branchName: string };
 
 function VisitFacts({ visit, branchName }: VisitFactsProps) {
   const colors = useThemeColors();
-  const { arrivedAt, checkedOutAt, source } = visit;
+  const { arrivedAt, source } = visit;
   const place = [branchName, admissionText(visit.admissionBasis ?? "not_evaluated"), source === "retrospective" && "Missed-visit record"];
-  const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
+  const { label, tone, end } = endOf(visit);
   return (
     <View style={[styles.facts, { borderColor: colors.line }]}>
       <WrapRow align="center">
         <Share>
           <ThemedText kind="body">{formatDateTime(arrivedAt)}</ThemedText>
         </Share>
-        <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
+        <Pill label={label} tone={tone} />
       </WrapRow>
-      {[place, [...end, visit.retrospectiveReason]].map((parts) => {
+      {[place, [end, visit.retrospectiveReason]].map((parts) => {
         const line = parts.filter(Boolean).join(" · ");
         return (
           <ThemedText kind="caption" key={line} tone="muted">
@@ -100,6 +110,12 @@ function VisitFacts({ visit, branchName }: VisitFactsProps) {
       })}
     </View>
   );
+}
+
+function endOf({ invalid, checkedOutAt, durationSeconds }: LocalVisit): { label: string; tone: StatusTone; end: string } {
+  if (invalid) return { label: KEPT_SIGNS.refused.words, tone: KEPT_SIGNS.refused.tone, end: keptCopy("refused") };
+  if (!checkedOutAt) return { label: "Open", tone: "warning", end: "Open now" };
+  return { label: "Done", tone: "neutral", end: `Checked out ${formatDateTime(checkedOutAt)} · ${visitDurationLabel(durationSeconds ?? null)}` };
 }
 
 const styles = StyleSheet.create({
