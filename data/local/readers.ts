@@ -20,8 +20,13 @@ type MemberRecord = InferOutput<typeof memberListItemOutput>;
 export type LocalBranch = InferOutput<typeof staffSyncBranch>;
 export type LocalMember = Queued<MemberRecord, "id" | "memberNumber" | "displayName" | "phone" | "email" | "homeBranchId" | "status">;
 
+/** Of a visit whose check-out waits on this phone; `checkedOutAt` is the press then, and the server will take a time of its own. */
+export type EndedHere = { isCheckOutWaiting?: boolean };
+
+type KnownOfVisit = "id" | "memberId" | "branchId" | "arrivedAt" | "source" | "checkedOutAt" | "invalid";
+
 /** One that the server has refused is `invalid`, under its local id. */
-export type LocalVisit = Queued<VisitRecord, "id" | "memberId" | "branchId" | "arrivedAt" | "source" | "checkedOutAt" | "invalid">;
+export type LocalVisit = Queued<VisitRecord, KnownOfVisit> & EndedHere;
 export type LocalPeriod = InferOutput<typeof membershipPeriodOutput>;
 export type LocalApproval = InferOutput<typeof staffSyncChanges>["accessApprovals"][number];
 
@@ -139,7 +144,7 @@ export async function readSnapshotStatus(store: PullStore): Promise<SnapshotStat
 type DayVisitFields = "id" | "memberId" | "memberName" | "memberNumber" | "branchId" | "branchName" | "arrivedAt" | "source" | "confirmedAt";
 type DayVisitFacts = "confirmingStaffDisplayName" | "admissionBasis" | "checkedOutAt" | "durationSeconds" | "invalid" | "corrected";
 
-export type DayVisit = Pick<InferOutput<typeof attendanceDayVisitOutput>, DayVisitFields | DayVisitFacts>;
+export type DayVisit = Pick<InferOutput<typeof attendanceDayVisitOutput>, DayVisitFields | DayVisitFacts> & EndedHere;
 
 type SyncedVisit = { visit: LocalVisit; member?: Partial<Pick<LocalMember, "displayName" | "memberNumber">> | null; branchName?: string | null };
 

@@ -34,6 +34,7 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   // It is also read out, in a place of its own.
   await expect(page.locator("#root").getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
   await expect(page.getByText(/2 to send/)).toBeVisible();
+  await expect(page.getByText("Checked out · waits to be sent")).toHaveCount(2);
   await expect(button(page, /^Check out: /)).toBeHidden();
   // Whoever comes back meanwhile has one visit to be ended, and it is the new one.
   await checkIn(page);

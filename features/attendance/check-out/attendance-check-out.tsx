@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import type { EndedHere } from "@/data/local/readers";
 import { CheckOutAction } from "./check-out-action";
 import { liveCheckOutAttemptStore } from "./check-out-attempt-store";
 import { checkOutOf } from "./keep-check-out";
@@ -9,13 +10,13 @@ type AttendanceCheckOutProps = Pick<CheckOutProps<unknown>, "onPress" | "onCheck
   businessId: string;
   memberId: string;
   memberName: string;
-  visit: { id: string; branchId: string; checkedOutAt: string | null; corrected?: boolean; latestCorrectionId?: string | null };
-  isWaiting: boolean;
+  visit: { id: string; branchId: string; checkedOutAt: string | null; corrected?: boolean; latestCorrectionId?: string | null } & EndedHere;
 };
 
 /** Checks a visit out at the server; without an answer the check-out waits on this phone. */
 export function AttendanceCheckOut({ accountId, businessId, memberId, memberName, visit, ...told }: AttendanceCheckOutProps) {
   const attemptStore = useMemo(() => liveCheckOutAttemptStore.forVisit(accountId, businessId, visit.id), [accountId, businessId, visit.id]);
+  const isWaiting = visit.isCheckOutWaiting ?? false;
   const ways = checkOutOf({ accountId, businessId, memberId, visit });
   return (
     <CheckOutAction
@@ -26,7 +27,8 @@ export function AttendanceCheckOut({ accountId, businessId, memberId, memberName
       scope={{ accountId, businessId }}
       visitId={visit.id}
       memberName={memberName}
-      isOver={visit.checkedOutAt !== null}
+      isWaiting={isWaiting}
+      isOver={visit.checkedOutAt !== null && !isWaiting}
       attemptStore={attemptStore}
     />
   );

@@ -1,10 +1,27 @@
+import { useState } from "react";
+import type { EndedHere } from "@/data/local/readers";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { useOutboxList } from "@/data/outbox/use-outbox";
 
-/** Tells of a visit whether its check-out waits on this phone: a second one would only be refused. */
-export function useWaitingCheckOuts(accountId: string, businessId: string): (visit: { id: string; requestKey?: string }) => boolean {
+type Visit = { id: string; requestKey?: string; checkedOutAt: string | null } & EndedHere;
+
+/**
+ * Ends the visits whose check-out waits on this phone: whoever was checked out has left, and a second check-out would only be refused. One that
+ * was sent counts on until the visits come with another `read`, the answer that they are from.
+ */
+export function useWaitingCheckOuts(accountId: string | null, businessId: string, read: unknown) {
   const { items } = useOutboxList(accountId, businessId);
-  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
-  // The server may have the visit already, while this phone has yet to hear of it.
-  return ({ id, requestKey }) => waiting.has(id) || (requestKey !== undefined && waiting.has(localOptimisticId(requestKey)));
+  const [last, setLast] = useState({ read, items, saves: items });
+  const saves = last.read === read ? [...new Map([...last.saves, ...items].map((save) => [save.id, save])).values()] : items;
+  if (last.read !== read || last.items !== items) setLast({ read, items, saves });
+
+  const checkOuts = saves.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention");
+  return <Listed extends Visit>(visits: readonly Listed[]): Listed[] =>
+    visits.map((visit) => {
+      const { id, requestKey, checkedOutAt } = visit;
+      // The server may have the visit already, while this phone has yet to hear of it.
+      const names = requestKey ? [id, localOptimisticId(requestKey)] : [id];
+      const checkOut = checkedOutAt ? undefined : checkOuts.find(({ payload }) => names.includes(String(payload.visitId)));
+      return checkOut ? { ...visit, checkedOutAt: checkOut.occurredAt, isCheckOutWaiting: items.includes(checkOut) } : visit;
+    });
 }

@@ -6,7 +6,8 @@ import { holdGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { Screen } from "@/features/frame/screen";
 import { AttendanceSection } from "./attendance-section";
 
-jest.mock("@/data/outbox/use-outbox", () => ({ useOutboxList: () => ({ items: [] }) }));
+let mockSaves: object[] = [];
+jest.mock("@/data/outbox/use-outbox", () => ({ useOutboxList: () => ({ items: mockSaves }), useKeptState: () => "waiting" }));
 jest.mock("@/data/outbox/outbox-db", () => ({}));
 jest.mock("@/platform/network/network-state", () => ({
   readNetworkState: async () => ({ connected: true, internetReachable: true }),
@@ -19,12 +20,13 @@ const STAFF = { accountId: "account", businessId: "gym", role: "reception" };
 
 let asked: string[] = [];
 let listFailure: unknown = null;
+let mockArrivals: object[] = [];
 const mockVisits = {
   context: async () => ({ businessTimezone: "Asia/Kolkata" }),
   dayList: async ({ date }: { date: string }) => {
     asked.push(date);
     if (listFailure) throw listFailure;
-    return { date, timezone: "Asia/Kolkata", visits: [] };
+    return { date, timezone: "Asia/Kolkata", visits: mockArrivals };
   },
 };
 
@@ -54,7 +56,7 @@ const waitTurns = async (turns: number) => {
 };
 
 beforeEach(() => {
-  [asked, listFailure, mockBranches] = [[], null, [OPEN]];
+  [asked, listFailure, mockBranches, mockArrivals, mockSaves] = [[], null, [OPEN], [], []];
   // Five minutes before midnight in the gym, where it is later than in Greenwich.
   jest.useFakeTimers({ now: new Date("2031-03-10T18:25:00Z") });
 });
@@ -133,6 +135,31 @@ test("a branch that closes is left for an open one, and stays where staff choose
   await fireEvent.press(screen.getByRole("radio", { name: "Fort Kochi" }));
   await wait(1000);
   expect(closed()).toBeTruthy();
+});
+
+test("whoever was checked out on this phone has left, also once that was sent and the list can't be read yet", async () => {
+  const visit = {
+    id: "visit",
+    memberName: "Asha",
+    branchId: "branch",
+    arrivedAt: "2031-03-10T17:00:00Z",
+    checkedOutAt: null,
+    durationSeconds: null,
+    admissionBasis: "covered",
+  };
+  const checkOut = { id: "1", kind: "checkOut", state: "pending", payload: { visitId: "visit" }, occurredAt: "2031-03-10T18:24:00Z" };
+  mockArrivals = [visit];
+  await open();
+  await wait(100);
+  const pause = () => press(screen.queryByRole("button", { name: "Pause live updates" }) ? "Pause live updates" : "Resume live updates");
+  const stay = () => screen.getByText(/^(Open ·|Out) /).props.children;
+  const seen = [];
+  for (const saves of [[], [checkOut], [], [{ ...checkOut, state: "needsAttention" }]]) {
+    mockSaves = saves;
+    await pause();
+    seen.push(stay());
+  }
+  expect(seen).toEqual(["Open · no check-out yet", "Out · waits to be sent", expect.stringMatching(/^Out 10/), "Open · no check-out yet"]);
 });
 
 test("a refusal takes the day off the screen", async () => {

@@ -51,7 +51,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
   const { query, day, lastWeekArrivals } = useArrivals({ api, branchId: branch.id, date, isLive: viewingToday && liveUpdates });
   const [filter, setFilter] = useState<ArrivalFilter>("all");
   const [target, setTarget] = useState<VisitToCorrect | null>(null);
-  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
+  const endVisits = useWaitingCheckOuts(accountId, businessId, day);
 
   if (!day) {
     return (
@@ -60,7 +60,8 @@ export function AttendanceToday(props: AttendanceTodayProps) {
       </OnlineGate>
     );
   }
-  const { timezone, visits } = day;
+  const { timezone } = day;
+  const visits = endVisits(day.visits);
   const dayContext = { businessDate: day.date, timezone, now: day.readAt };
   const stats = arrivalStats(visits, isCoveredBasis, dayContext);
   const shown = filterArrivals(visits, filter, dayContext);
@@ -94,7 +95,6 @@ export function AttendanceToday(props: AttendanceTodayProps) {
             branchName={item.branchId === branch.id ? branch.name : item.branchName}
             canCheckOut={canCheckOutAt(context, item.branchId)}
             canCorrect={correctionsOffered(context, item)}
-            isCheckOutWaiting={isCheckOutWaiting(item)}
             visit={item}
             onCorrect={setTarget}
           />

@@ -2,13 +2,14 @@ import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { attendanceDayVisitOutput } from "@/contracts/attendance/attendance-visits";
 import { safeZone } from "@/data/local/business-date";
+import type { EndedHere } from "@/data/local/readers";
 import { hourlyCounts, previousWeek, withoutInvalid } from "@/features/attendance/attendance-rules";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useLastGood } from "./use-last-good";
 import { usePolledOnlineQuery } from "./use-polled-online-query";
 
-export type AttendanceDayVisit = InferOutput<typeof attendanceDayVisitOutput>;
+export type AttendanceDayVisit = InferOutput<typeof attendanceDayVisitOutput> & EndedHere;
 
 /** A day as it was last read. All figures stand for that moment. */
 export type DayList = { date: string; timezone: string; visits: AttendanceDayVisit[]; readAt: number };

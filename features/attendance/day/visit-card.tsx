@@ -23,14 +23,12 @@ type VisitCardProps = {
   branchName: string;
   canCheckOut: boolean;
   canCorrect: boolean;
-  /** Its check-out is on this phone and goes out by itself. */
-  isCheckOutWaiting: boolean;
   visit: AttendanceDayVisit;
   onCorrect: (visit: VisitToCorrect) => void;
 };
 
 export function VisitCard(props: VisitCardProps) {
-  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, visit, onCorrect } = props;
+  const { accountId, businessId, branchName, canCheckOut, canCorrect, visit, onCorrect } = props;
   const colors = useThemeColors();
   // Read again after a press, the list may say that the visit is over, or that there is no right to end it: a refusal must stay in view.
   const [isPressed, setIsPressed] = useState(false);
@@ -70,7 +68,6 @@ export function VisitCard(props: VisitCardProps) {
                 memberId={visit.memberId}
                 memberName={memberName}
                 visit={visit}
-                isWaiting={isCheckOutWaiting}
                 onPress={() => setIsPressed(true)}
                 onCheckedOut={() => setIsPressed(false)}
               />
@@ -87,8 +84,9 @@ export function VisitCard(props: VisitCardProps) {
   );
 }
 
-function stayLine({ checkedOutAt, durationSeconds }: AttendanceDayVisit): string {
+function stayLine({ checkedOutAt, durationSeconds, isCheckOutWaiting }: AttendanceDayVisit): string {
   if (!checkedOutAt) return "Open · no check-out yet";
+  if (isCheckOutWaiting) return "Out · waits to be sent";
   return `Out ${formatDateTime(checkedOutAt)}${durationSeconds === null ? "" : ` · ${formatDuration(durationSeconds)}`}`;
 }
 

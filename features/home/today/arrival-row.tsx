@@ -38,7 +38,9 @@ export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: 
         <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>
           {visit.memberName}
         </ThemedText>
-        {visit.checkedOutAt ? <Note kind="caption" text={`Out ${formatTime(visit.checkedOutAt, timeZone)}`} /> : null}
+        {visit.checkedOutAt ? (
+          <Note kind="caption" text={visit.isCheckOutWaiting ? "Out · waits to be sent" : `Out ${formatTime(visit.checkedOutAt, timeZone)}`} />
+        ) : null}
       </View>
       <Pill label={basis.label} tone={basis.tone} />
     </Pressable>

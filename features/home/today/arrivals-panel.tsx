@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { withoutInvalid } from "@/features/attendance/attendance-rules";
+import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
@@ -16,18 +17,18 @@ import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalRow } from "./arrival-row";
 import type { Arrivals } from "./use-branch-day";
 
-type ArrivalsPanelProps = { businessId: string; branchName: string; arrivals: Arrivals; onRefresh: () => void };
+type ArrivalsPanelProps = { accountId: string | null; businessId: string; branchName: string; arrivals: Arrivals; onRefresh: () => void };
 
 const LARGEST_HEIGHT = 420;
 
 /** The list scrolls by itself inside the tab and draws only the rows in view, so it needs a real height. */
-export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: ArrivalsPanelProps) {
+export function ArrivalsPanel({ accountId, businessId, branchName, arrivals, onRefresh }: ArrivalsPanelProps) {
   const colors = useThemeColors();
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
   const isLargeText = useIsLargeText();
   const { date, timezone } = arrivals;
-  const visits = withoutInvalid(arrivals.visits);
+  const visits = useWaitingCheckOuts(accountId, businessId, arrivals)(withoutInvalid(arrivals.visits));
   // Past the gym's midnight the day before stands there for a moment.
   const day = date.slice(0, 10) === useBusinessToday(timezone) ? "today" : formatDayShort(date);
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });

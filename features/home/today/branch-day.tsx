@@ -37,7 +37,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
       <Note text={`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`} />
       <TodayFigures summary={summary} />
       {arrivals.branchId === branch.id ? (
-        <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
+        <ArrivalsPanel accountId={accountId} businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
       ) : (
         <View style={styles.arrivalsToCome}>{loading}</View>
       )}

@@ -15,7 +15,7 @@ export type Arrivals = {
   branchId: string;
   date: string;
   timezone: string;
-  visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis" | "invalid">[];
+  visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis" | "invalid" | "isCheckOutWaiting">[];
 };
 
 type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };

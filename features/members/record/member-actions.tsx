@@ -1,7 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet } from "react-native";
-import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { noteMemberName } from "@/features/members/payments/noted-member-name";
@@ -16,15 +15,14 @@ import { useArchiving } from "./use-archiving";
 
 /** What the desk does with the member. A message needs the number, so it is there only while that is shown. */
 export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext & { isPhoneShown: boolean }) {
-  const { accountId, businessId, memberId, role, record } = context;
+  const { businessId, memberId, role, record } = context;
   const { displayName, memberNumber, phone, status } = record.member;
   const isActive = status === "active";
   // Five stand in rows of three and two, so that none is alone.
   const width = isActive && phone && isPhoneShown ? 96 : 72;
   const now = useNow();
-  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // The bar below then has the main action.
-  const mayLeave = record.visits.some((visit) => isHere(visit, now) && !isCheckOutWaiting(visit) && isCheckOutOffered(context, visit.branchId));
+  const mayLeave = record.visits.some((visit) => isHere(visit, now) && isCheckOutOffered(context, visit.branchId));
   const router = useRouter();
   const [isEditing, setIsEditing] = useState(false);
   const archiving = useArchiving({ businessId, memberId, status });

@@ -6,6 +6,11 @@ const open = { arrivedAt: "2025-01-02T06:00:00Z", checkedOutAt: null };
 
 test.each([
   { rule: "an open visit of an earlier day counts before one of today", visits: [done("2025-01-06T05:00:00Z"), open], caption: "In the gym now" },
+  {
+    rule: "whoever was checked out on this phone has left",
+    visits: [{ ...done("2025-01-06T05:00:00Z"), isCheckOutWaiting: true }],
+    caption: "Checked out · waits to be sent",
+  },
   { rule: "a visit before the UTC day began is one of today", visits: [done("2025-01-05T23:40:00Z")], caption: "Visited today" },
   { rule: "a visit after the gym's midnight is not one of today", visits: [done("2025-01-06T19:00:00Z")], caption: "Not checked in" },
 ])("$rule", ({ visits, caption }) => expect(decidePresence(visits, "2025-01-06", "Asia/Kolkata").caption).toBe(caption));

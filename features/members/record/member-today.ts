@@ -18,16 +18,19 @@ const entitlementStateLabels: Record<MemberEntitlement["state"], string> = {
   unavailable: "Unavailable",
 };
 
+export const CHECK_OUT_WAITS = "Checked out · waits to be sent";
+
 type Presence = { arrivedAt: string | null; caption: string; tone: TextTone };
 
-type Visit = { arrivedAt: string; checkedOutAt?: string | null };
+type Visit = { arrivedAt: string; checkedOutAt?: string | null; isCheckOutWaiting?: boolean };
 
 /** An open visit counts, however old it is. The visits come newest first; `today` is the date in the gym's zone. */
 export function decidePresence(visits: readonly Visit[], today: string, timezone: string): Presence {
   const open = visits.find(({ checkedOutAt }) => !checkedOutAt);
   if (open) return { arrivedAt: open.arrivedAt, caption: "In the gym now", tone: "success" };
   const visit = visits.find(({ arrivedAt }) => businessDateOfArrival(arrivedAt, safeZone(timezone)) === today);
-  return visit ? { arrivedAt: visit.arrivedAt, caption: "Visited today", tone: "text" } : { arrivedAt: null, caption: "Not checked in", tone: "muted" };
+  if (!visit) return { arrivedAt: null, caption: "Not checked in", tone: "muted" };
+  return { arrivedAt: visit.arrivedAt, caption: visit.isCheckOutWaiting ? CHECK_OUT_WAITS : "Visited today", tone: "text" };
 }
 
 /** Whether the member may enter the home branch now, as far as the server could say; it may have been asked before somebody archived them. */

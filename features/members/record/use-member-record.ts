@@ -4,6 +4,7 @@ import type { SnapshotStatus } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { subscribeOutboxChanges } from "@/data/outbox/outbox-changes";
 import { withoutInvalid } from "@/features/attendance/attendance-rules";
+import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
 import { joinVisits } from "./join-visits";
@@ -33,7 +34,8 @@ export function useMemberRecord({ server: { live, reloadLive }, ...facts }: Memb
   const copy = useLastKnown(saved.status === "ready" ? saved.data : null, saved.status === "loading");
   const record = useLastKnown(live.status === "ready" ? live.record : (copy?.record ?? null), isLoading);
   const joined = record?.isLive && copy?.record ? { ...record, visits: joinVisits(record.visits, copy.record.visits) } : record;
-  const listedVisits = (joined?.visits ?? []).filter(({ id, invalid }) => !invalid || isLocalOptimisticId(id));
+  const endVisits = useWaitingCheckOuts(facts.accountId, facts.businessId, copy);
+  const listedVisits = endVisits((joined?.visits ?? []).filter(({ id, invalid }) => !invalid || isLocalOptimisticId(id)));
   return {
     record: joined && { ...joined, listedVisits, visits: withoutInvalid(listedVisits) },
     isLoading,

@@ -5,11 +5,11 @@ import type { LocalVisit } from "@/data/local/readers";
 import { keptCopy } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
-import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { KEPT_SIGNS } from "@/features/attendance/decide-visit-sign";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import { visitKey } from "@/features/members/record/join-visits";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
+import { CHECK_OUT_WAITS } from "@/features/members/record/member-today";
 import { useNow } from "@/platform/page/clock";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -33,15 +33,13 @@ export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online } = context;
   const { member, branches, visits, listedVisits } = record;
   const now = useNow();
-  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
   const [pressed, setPressed] = useState<LocalVisit | null>(null);
   const isPressed = (visit: LocalVisit) => pressed !== null && visitKey(visit) === visitKey(pressed);
 
   const checkOutOf = (visit: LocalVisit) => {
-    const isWaiting = isCheckOutWaiting(visit);
     const isOffered = !visit.checkedOutAt && isCheckOutOffered({ record, online }, visit.branchId);
-    if (!isPressed(visit) && !isWaiting && !isOffered) return null;
+    if (!isPressed(visit) && !isOffered) return null;
     // The check-out under way is that of the id with which it began, also when the server gives the visit its own meanwhile.
     const named = isPressed(visit) ? { ...visit, id: pressed!.id } : visit;
     return (
@@ -51,7 +49,6 @@ export function RecentVisits(context: MemberPanelContext) {
         memberId={member.id}
         memberName={member.displayName}
         visit={named}
-        isWaiting={isWaiting}
         onPress={() => setPressed(named)}
       />
     );
@@ -112,10 +109,11 @@ function VisitFacts({ visit, branchName }: VisitFactsProps) {
   );
 }
 
-function endOf({ invalid, checkedOutAt, durationSeconds }: LocalVisit): { label: string; tone: StatusTone; end: string } {
+function endOf({ invalid, isCheckOutWaiting, checkedOutAt, durationSeconds }: LocalVisit): { label: string; tone: StatusTone; end: string } {
   if (invalid) return { label: KEPT_SIGNS.refused.words, tone: KEPT_SIGNS.refused.tone, end: keptCopy("refused") };
   if (!checkedOutAt) return { label: "Open", tone: "warning", end: "Open now" };
-  return { label: "Done", tone: "neutral", end: `Checked out ${formatDateTime(checkedOutAt)} · ${visitDurationLabel(durationSeconds ?? null)}` };
+  const end = isCheckOutWaiting ? CHECK_OUT_WAITS : `Checked out ${formatDateTime(checkedOutAt)} · ${visitDurationLabel(durationSeconds ?? null)}`;
+  return { label: "Done", tone: "neutral", end };
 }
 
 const styles = StyleSheet.create({
