@@ -47,7 +47,7 @@ export const reportPayment: Errand = async (worker) => {
   notebook.begins(mark, { kind: "paymentReports", where: { memberId, method, amountMinor: minorOf(amount), reportedExternalReference: mark } });
   await send(mark, () => {
     const { draft, report } = page.read();
-    const complete = draft.complete(false);
+    const complete = draft.complete();
     if (!complete.ok) throw new Error(`The form asks: ${JSON.stringify(complete.errors)}`);
     report.submitFirst(complete.input, complete.summary);
   });

@@ -58,10 +58,8 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
 
   function submitFirst() {
     if (!report.canSubmit) return;
-    // Whoever has been refused by the server is online by now, and needs no clock of this phone's.
-    const waits = !online && !report.problem;
     report.forgetProblem();
-    const complete = draft.complete(waits);
+    const complete = draft.complete();
     if (complete.ok) {
       leave.stay();
       report.submitFirst(complete.input, complete.summary);

@@ -1,9 +1,11 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { readNetworkState } from "@/platform/network/network-state";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { usePaymentReport } from "./use-payment-report";
 
 const mockReport = jest.fn();
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ membershipPayments: { report: mockReport } }) }));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: jest.fn(), subscribeNetworkState: jest.fn() }));
 jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
@@ -31,4 +33,18 @@ test.each([
   await act(async () => answer.reject(failure));
   expect(stays.result.current.problem).toMatch(inForm);
   expect(jest.mocked(confirmDialog).mock.calls).toEqual([[expect.objectContaining({ message: expect.stringMatching(told) })]]);
+});
+
+test.each([
+  { rule: "cash over a network counts when the server hears of it", method: "cash", connected: true, at: null },
+  { rule: "cash without a network takes its time along", method: "cash", connected: false, at: expect.stringMatching(/Z$/) },
+  { rule: "a time that was typed stays", method: "cash", connected: false, typedAt: "2026-11-19T09:00:00.000Z", at: "2026-11-19T09:00:00.000Z" },
+  { rule: "a transfer has no time of its own, since it may arrive on another day", method: "bank_transfer", connected: false, at: null },
+])("$rule", async ({ method, connected, typedAt = null, at }) => {
+  jest.mocked(readNetworkState).mockResolvedValue({ connected, internetReachable: null });
+  mockReport.mockReset().mockResolvedValue({});
+  const { result } = await renderHook(() => usePaymentReport({ accountId: "staff", businessId: "gym" }, null));
+  const input = { ...INPUT, method, reportedMoneyAt: typedAt };
+  await act(async () => result.current.submitFirst(input, { ...MONEY, method, memberLabel: "Asha", branchName: "North" }));
+  expect(mockReport.mock.calls).toEqual([[expect.objectContaining({ reportedMoneyAt: at })]]);
 });

@@ -1,6 +1,8 @@
 import { useReducer, useState } from "react";
+import { hasConnection } from "@/api/has-connection";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { useSave } from "@/data/saves/use-save";
+import { isConnectionSilent } from "@/platform/network/silent-connection";
 import { formatAmountMinor } from "@/ui/forms/payment-amount";
 import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import { paymentAttemptStore } from "./payment-attempt-store";
@@ -46,9 +48,10 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
       () => false,
     );
 
-  const send = async (sent: PaymentAttempt) => {
-    setAttempt(sent);
-    dispatch({ type: "submit", requestKey: sent.requestKey });
+  const send = async (attempt: PaymentAttempt) => {
+    setAttempt(attempt);
+    dispatch({ type: "submit", requestKey: attempt.requestKey });
+    const sent = attempt.wasAmbiguous ? attempt : await withTimeOfWaitingCash(attempt);
     if (!(await isNoted(sent))) {
       setAttempt(null);
       dispatch({ type: "failed", kind: "invalid" });
@@ -95,6 +98,17 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
       dispatch({ type: "edit" });
     },
   };
+}
+
+/**
+ * Without a time money counts on the day on which the server hears of it. Cash that waits for a network may be another day's by then, and
+ * takes its time along; no other does, since the server refuses the time of a phone whose clock is fast.
+ */
+async function withTimeOfWaitingCash(attempt: PaymentAttempt): Promise<PaymentAttempt> {
+  const { input } = attempt;
+  if (input.method !== "cash" || input.reportedMoneyAt) return attempt;
+  const reportedMoneyAt = new Date().toISOString();
+  return isConnectionSilent() || !(await hasConnection()) ? { ...attempt, input: { ...input, reportedMoneyAt } } : attempt;
 }
 
 function typedOf({ input, summary }: PaymentAttempt): string {

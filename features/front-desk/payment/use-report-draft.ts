@@ -42,11 +42,8 @@ export function useReportDraft({ branches, timezone, initialMember }: DraftFacts
       const error = ERROR_OF[field];
       if (error) setError(error, undefined);
     },
-    /**
-     * The report as it would be sent. Its errors show from now on. Without a time the money counts on the day on which the server hears
-     * of it, which may be another one if it `waits`.
-     */
-    complete(waits: boolean): CompleteReport {
+    /** The report as it would be sent. Its errors show from now on. */
+    complete(): CompleteReport {
       const built = buildPaymentReportInput(
         {
           memberId: member?.id ?? "",
@@ -61,10 +58,9 @@ export function useReportDraft({ branches, timezone, initialMember }: DraftFacts
       );
       setErrors(built.ok ? {} : built.errors);
       if (!built.ok) return built;
-      const { amountMinor, currency, method, reportedMoneyAt } = built.input;
+      const { amountMinor, currency, method } = built.input;
       const branchName = branches.find(({ id }) => id === fields.branchId)?.name ?? "";
-      const input = { ...built.input, reportedMoneyAt: reportedMoneyAt ?? (waits ? new Date().toISOString() : null) };
-      return { ok: true, input, summary: { memberLabel: member?.label ?? "", branchName, amountMinor, currency, method } };
+      return { ok: true, input: built.input, summary: { memberLabel: member?.label ?? "", branchName, amountMinor, currency, method } };
     },
     reset() {
       setMember(initialMember);
