@@ -78,6 +78,10 @@ test("a new period is invoiced after a review, and a refusal leaves a way on", a
   await doubleTap(page, button(page, "Review issue"));
   await expect(page.getByRole("alert")).toBeHidden();
   await expect(button(page, "Confirm issue")).toBeEnabled();
+  // It is for whoever was chosen, and not for somebody else who is typed beside it.
+  await fill(page, { "Find the member (name, number or phone)": "Somebody else" });
+  await expect(button(page, "Confirm issue")).toBeHidden();
+  await fill(page, { "Find the member (name, number or phone)": "" });
   expect(await sentCalls(trial, "membershipInvoices.issue")).toHaveLength(1);
   await press(page, "Confirm issue");
   await expect(page.getByRole("button", { name: new RegExp(`${member.displayName} · 5 Mar ${year}`) })).toBeVisible();

@@ -72,7 +72,7 @@ test("a copied time or reference that is too long is refused as it stands, not c
   expect(await booked(trial)).toMatchObject({ requests: 0 });
 });
 
-test("a member's record opens the form for that member, and the next report is for the same one", async ({ page, trial }) => {
+test("a member's record opens the form for that member, and the next report is for the same one, unless somebody else is typed", async ({ page, trial }) => {
   const { gymId } = await openSyncedDesk(page, trial);
   const { id, displayName, memberNumber } = await anActiveMember(trial);
   await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
@@ -85,6 +85,21 @@ test("a member's record opens the form for that member, and the next report is f
   await button(page, "Record another").click();
   await expect(selected).toBeVisible();
   await expect(page.getByLabel("Reported amount in INR")).toHaveValue("");
+
+  const search = page.getByLabel("Search members on roll by name or number");
+  const choiceIsAsked = page.getByText("Search for and choose a member on roll.");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill(RUPEES);
+  await search.fill("0004");
+  await button(page, "Record pending report").click();
+  await expect(choiceIsAsked).toBeInViewport();
+  await expect(selected).toBeHidden();
+  await search.fill("");
+  await expect(choiceIsAsked).toBeHidden();
+  await expect(selected).toBeVisible();
+  expect((await booked(trial)).requests).toBe(1);
+  await button(page, "Record pending report").click();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toContainText(displayName);
 });
 
 test("a payment that the member's record can't read at once comes there by itself, and until then staff read that it is recorded", async ({ page, trial }) => {

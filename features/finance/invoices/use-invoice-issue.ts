@@ -22,7 +22,9 @@ export function useInvoiceIssue({ context: { accountId, businessId }, register }
   const memberId = finder.chosen?.id;
   const [periodId, setPeriodId] = useState<string | null>(null);
   const [endedReason, setEndedReason] = useState("");
-  const [review, setReview] = useState<Review | null>(null);
+  const [reviewed, setReview] = useState<Review | null>(null);
+  // It would be sent for its own member while somebody else is typed.
+  const review = finder.chosen && reviewed;
   const periods = useOnlineQuery(
     async () => (memberId ? (await requireBusinessApi(businessId).membershipPeriods.list({ memberId })).periods : []),
     [businessId, memberId],

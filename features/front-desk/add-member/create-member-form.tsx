@@ -15,7 +15,7 @@ type CreateMemberFormProps = { businessId: string; accountId: string; branches: 
 /** Adds one member: online, or to be sent when the phone is online again. */
 export function CreateMemberForm({ businessId, accountId, branches, online }: CreateMemberFormProps) {
   const canRefer = canManageReferral(useSelectedStaffRole(businessId));
-  const { typed, type, chosenBranchId, chooseBranch, referrer, setReferrer, errors, problem, busy, save } = useNewMember({ accountId, businessId, branches });
+  const { typed, type, chosenBranchId, chooseBranch, referrer, errors, problem, busy, save } = useNewMember({ accountId, businessId, branches });
 
   return (
     <>
@@ -31,10 +31,11 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
           <ReferralMemberSearch
             businessId={businessId}
             excludeMemberId={null}
-            picked={referrer}
+            picked={referrer.chosen}
             disabled={busy}
-            onPick={setReferrer}
-            onClear={() => setReferrer(null)}
+            onPick={referrer.choose}
+            onClear={() => referrer.choose(null)}
+            onType={referrer.type}
           />
         </Panel>
       ) : null}

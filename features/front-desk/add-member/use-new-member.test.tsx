@@ -37,6 +37,20 @@ test("a home branch that has closed is not dropped unseen: the server refuses it
   expect(save.mock.calls.slice(-3).map(([{ input }]) => input.homeBranchId)).toEqual([closed.id, undefined, north.id]);
 });
 
+test("a referrer who is typed is asked for, and the one chosen before counts only once the text is emptied", async () => {
+  const save = jest.mocked(saveNewMember).mockReset().mockResolvedValue({ kind: "form", message: memberCreateFailureCopy.server });
+  const { result } = await renderHook(() => useNewMember({ accountId: "staff", businessId: "gym", branches: [] }));
+  await act(async () => result.current.type("displayName", "Zubin"));
+  await act(async () => result.current.referrer.type("asha"));
+  await act(async () => result.current.referrer.choose({ id: "asha", label: "Asha" }));
+  await act(async () => result.current.referrer.type("ravi"));
+  await act(async () => result.current.save());
+  expect([result.current.problem, save.mock.calls]).toEqual(["Choose the referring member from the search, or leave it blank.", []]);
+  await act(async () => result.current.referrer.type(" "));
+  await act(async () => result.current.save());
+  expect(save.mock.calls).toEqual([[expect.objectContaining({ referrerId: "asha" })]]);
+});
+
 test("whoever leaves the form during the save is told of a refusal", async () => {
   const refusal = Promise.withResolvers<Awaited<ReturnType<typeof saveNewMember>>>();
   jest.mocked(saveNewMember).mockReturnValue(refusal.promise);

@@ -6,6 +6,7 @@ import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { announce } from "@/platform/page/announce";
+import { useTypedChoice } from "@/ui/forms/typed-choice";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
 import { saveNewMember } from "./save-new-member";
 
@@ -14,6 +15,7 @@ export type TypedField = Exclude<keyof MemberCreateDraft, "homeBranchId">;
 type NewMemberProps = { accountId: string; businessId: string; branches: readonly { id: string }[] };
 
 export const NOT_ADDED = "Could not add this member";
+const REFERRER_WAITS = "Choose the referring member from the search, or leave it blank.";
 
 /** The new member's draft and its one save. What was typed stays until the member is saved, on the server or on this phone. */
 export function useNewMember({ accountId, businessId, branches }: NewMemberProps) {
@@ -21,7 +23,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   const [typed, setTyped] = useState<Record<TypedField, string>>({ displayName: "", memberNumber: "", phone: "", email: "" });
   /** Null until something was tapped, the empty text for no home branch. */
   const [chosenBranchId, chooseBranch] = useState<string | null>(null);
-  const [referrer, setReferrer] = useState<ReferralPick | null>(null);
+  const referrer = useTypedChoice<ReferralPick>();
   const [errors, setErrors] = useState<MemberCreateErrors>({});
   const { busy, problem, save } = useSave({ title: NOT_ADDED });
   /** Never settled: the server may have the member although this phone could not keep the save. */
@@ -40,8 +42,9 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     const draft = validateMemberCreateDraft({ ...typed, homeBranchId: defaultMemberCreateBranch(branches) || (chosenBranchId ?? "") });
     setErrors(draft.kind === "invalid" ? draft.errors : {});
     if (draft.kind === "invalid") return null;
+    if (referrer.waits) return REFERRER_WAITS;
     const { input } = draft;
-    const outcome = await saveNewMember({ accountId, businessId, key: keyFor(input), input, referrerId: referrer?.id ?? null });
+    const outcome = await saveNewMember({ accountId, businessId, key: keyFor(input), input, referrerId: referrer.chosen?.id ?? null });
     if (outcome.kind === "saved") {
       announce(isLocalOptimisticId(outcome.memberId) ? OFFLINE_SAVED_COPY : "Member added.");
       setSavedId(outcome.memberId);
@@ -60,7 +63,6 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     chosenBranchId,
     chooseBranch,
     referrer,
-    setReferrer,
     errors,
     /** What no field says. */
     problem: Object.keys(errors).length === 0 ? problem : "",

@@ -49,7 +49,7 @@ const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch",
 export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, denial, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
   const draft = useReportDraft({ branches, timezone, initialMember });
-  const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
+  const search = useMemberSearch({ scope, online, typed: draft.memberChoice, onError: draft.setMemberError });
   const report = usePaymentReport(scope, held);
   const leave = useLeaveGuard(report.holdsReport);
   const panels = useRef<Partial<Record<keyof PaymentReportErrors, HostInstance | null>>>({});

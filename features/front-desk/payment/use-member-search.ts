@@ -17,13 +17,13 @@ const INVALID_SEARCH = "Enter a member name or number, up to 64 characters.";
 type MemberSearchFacts = {
   scope: Scope;
   online: boolean;
+  typed: { text: string; type: (text: string) => void };
   /** Hears the error of the search text, null once it is sound. */
   onError: (error: string | undefined) => void;
 };
 
 /** Looks for active members when asked to, never while somebody types. */
-export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
-  const [text, setText] = useState("");
+export function useMemberSearch({ scope, online, typed: { text, type }, onError }: MemberSearchFacts) {
   const [state, setState] = useState(IDLE);
   const { run: once } = useOneAtATime();
 
@@ -36,6 +36,10 @@ export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
       setState(await searchMembers(scope, online, plan.query));
     });
 
+  const setText = (next: string) => {
+    type(next);
+    onError(undefined);
+  };
   const hideHits = () => setState(IDLE);
   const reset = () => {
     setText("");

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
+import { useTypedChoice } from "@/ui/forms/typed-choice";
 import { buildPaymentReportInput, type PaymentReportErrors, type PaymentReportInput, paymentReportCurrency } from "./payment-report";
 import type { PaymentAttemptSummary } from "./payment-submission";
 
@@ -22,19 +23,21 @@ type DraftFacts = { branches: readonly ReceivingBranch[]; timezone: string; init
 
 /** What staff have typed and chosen; it outlives every panel that stands in place of the form. */
 export function useReportDraft({ branches, timezone, initialMember }: DraftFacts) {
-  const [member, setMember] = useState(initialMember);
+  const memberChoice = useTypedChoice(initialMember);
+  const member = memberChoice.chosen;
   const [typed, setTyped] = useState(NOTHING_TYPED);
   const fields = { ...typed, branchId: defaultBranchChoice(branches, typed.branchId) };
   const [errors, setErrors] = useState<PaymentReportErrors>({});
   const setError = (field: keyof PaymentReportErrors, error: string | undefined) => setErrors((known) => ({ ...known, [field]: error }));
 
   return {
+    memberChoice,
     member,
     fields,
     errors,
     setMemberError: (error: string | undefined) => setError("member", error),
     selectMember(selected: SelectedMember | null) {
-      setMember(selected);
+      memberChoice.choose(selected);
       if (selected) setError("member", undefined);
     },
     change(field: keyof DraftFields, value: string) {
@@ -63,7 +66,7 @@ export function useReportDraft({ branches, timezone, initialMember }: DraftFacts
       return { ok: true, input: built.input, summary: { memberLabel: member?.label ?? "", branchName, amountMinor, currency, method } };
     },
     reset() {
-      setMember(initialMember);
+      memberChoice.choose(initialMember);
       setTyped(NOTHING_TYPED);
       setErrors({});
     },

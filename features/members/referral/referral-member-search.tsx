@@ -20,10 +20,11 @@ type ReferralMemberSearchProps = {
   disabled: boolean;
   onPick: (pick: ReferralPick) => void;
   onClear: () => void;
+  onType?: (text: string) => void;
 };
 
 /** Finds the member who brought somebody to the gym. */
-export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disabled, onPick, onClear }: ReferralMemberSearchProps) {
+export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disabled, onPick, onClear, onType }: ReferralMemberSearchProps) {
   const [text, setText] = useState("");
   const { results, foundNothing } = useReferrerSearch(businessId, text, excludeMemberId);
   useSpokenHits(results.length);
@@ -39,7 +40,10 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
         returnKeyType="search"
         editable={!disabled}
         value={text}
-        onChangeText={setText}
+        onChangeText={(typed) => {
+          setText(typed);
+          onType?.(typed);
+        }}
       />
       {picked ? (
         <>

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useTypedChoice } from "@/ui/forms/typed-choice";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
 export type FoundMember = { id: string; label: string };
@@ -19,17 +20,16 @@ export type MemberFinderState = {
 
 /** Finds the member of a finance record on the server, when asked to. */
 export function useMemberFinder(businessId: string): MemberFinderState {
-  const [text, setText] = useState("");
+  const { text, type: setText, chosen, choose } = useTypedChoice<FoundMember>();
   const [query, setQuery] = useState("");
-  const [chosen, setChosen] = useState<FoundMember | null>(null);
   const hits = useOnlineQuery(async () => {
     if (!query) return [];
     const { members } = await requireBusinessApi(businessId).members.search({ query });
     return members.map(({ id, displayName, memberNumber }) => ({ id, label: `${displayName} (${memberNumber})` }));
   }, [businessId, query]);
   const ask = (next: string) => {
-    setChosen(null);
+    choose(null);
     setQuery(next);
   };
-  return { text, setText, isAsked: query !== "", hits, chosen, choose: setChosen, search: () => ask(text.trim()), clear: () => ask("") };
+  return { text, setText, isAsked: query !== "", hits, chosen, choose, search: () => ask(text.trim()), clear: () => ask("") };
 }
