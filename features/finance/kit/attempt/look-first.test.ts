@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { endStaffSession } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { useDeposit } from "@/features/finance/cash/deposits/use-deposit";
 import { useRecordMovement } from "@/features/finance/cash/movements/use-record-movement";
@@ -206,4 +207,15 @@ test("whoever goes on from the question to the next record is asked there, too",
     expect(frame.form.failure?.kind).toBe("overtaken");
   }
   page.close();
+});
+
+test("what somebody pressed right before they signed out does not go out under the next one's name", async () => {
+  const facts = await arrange();
+  const phone = await openPhone(() => PARTS["a claim"]!.useForm(facts));
+  await server.trial("faults", { path: "supplierFinance.claims.list", kind: "delay", ms: 50, times: 1 });
+  const pressed = phone.press();
+  endStaffSession();
+  expect(await pressed).toBe("ambiguous");
+  expect((await mockApi.supplierFinance.claims.list()).claims.find(({ id }) => id === facts.claim.id)).toMatchObject({ reimbursedAmountMinor: 0 });
+  phone.close();
 });
