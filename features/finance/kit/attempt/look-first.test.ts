@@ -186,6 +186,19 @@ test("nobody is asked about a part of their own that the lists lack yet", async 
   }
 });
 
+test("nobody is asked about parts of their own that they recorded since they began to type", async () => {
+  const facts = await arrange();
+  const begun = await openPhone(() => PARTS["a credit that is written off"]!.useForm(facts));
+  for (const turn of ["first", "second"]) {
+    const newest = { ...facts, ...(await mockApi.supplierFinance.credits.list()) };
+    const phone = await openPhone(() => PARTS["a credit that comes back"]!.useForm(newest));
+    expect([turn, await phone.press()]).toEqual([turn, "recorded"]);
+    phone.close();
+  }
+  expect(await begun.press()).toBe("recorded");
+  begun.close();
+});
+
 test("a look without an answer holds nobody up", async () => {
   const facts = await arrange();
   const { useForm, record } = PARTS["a claim"]!;

@@ -10,8 +10,8 @@ export type Remainder = { id: string; begun: number | undefined; newest: number 
 /** Of what somebody was asked last whether it is the same money. */
 let asked = "";
 
-/** What the records here said before a part was saved: as long as they say so, they lack it, and it would pass for a colleague's. */
-const beforeLastSave = new Map<string, number | undefined>();
+/** What the records here said before each part was saved: to whoever goes by that yet, it would pass for a colleague's. */
+const beforeSaves = new Set<string>();
 
 /** Colleagues record parts of it too, and the server takes any that is left: whoever was not first is asked once. */
 export function lookFirst<Payload>(write: FinanceWrite<Payload>, remainder: Remainder, isAsked: boolean): FinanceWrite<Payload> {
@@ -19,14 +19,14 @@ export function lookFirst<Payload>(write: FinanceWrite<Payload>, remainder: Rema
   // For the next colleague on this phone, the part of this one is a colleague's.
   const id = `${getStaffSessionEpoch()} ${remainder.id}`;
   return async (requestKey, payload) => {
-    const isKnown = (isAsked && asked === id) || beforeLastSave.get(id) === begun;
-    if (!isKnown && Number((await readNow(read)) ?? newest) < Number(begun)) {
+    const isKnown = begun === undefined || (isAsked && asked === id) || beforeSaves.has(`${id} ${begun}`);
+    if (!isKnown && Number((await readNow(read)) ?? newest) < begun) {
       asked = id;
       noteChange();
       throw new OvertakenError();
     }
     const answer = await write(requestKey, payload);
-    beforeLastSave.set(id, newest);
+    beforeSaves.add(`${id} ${newest}`);
     return answer;
   };
 }
