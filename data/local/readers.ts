@@ -89,9 +89,10 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
   };
 }
 
-/** For queries of `visits`: all that this phone knows of one. */
+/** For queries of `visits`: all that this phone knows of one. That of a new member who was discarded will be refused as soon as it is sent. */
 export const VISIT = `visits.payload, ${KEPT_VISIT} AS kept,
-  (SELECT state = 'needsAttention' FROM outbox WHERE id = substr(visits.id, 1 + length('local:'))) AS refused`;
+  (SELECT state = 'needsAttention' FROM outbox WHERE id = substr(visits.id, 1 + length('local:')))
+  OR (visits.member_id GLOB 'local:*' AND visits.member_id NOT IN (SELECT id FROM members)) AS refused`;
 
 const RECENT_VISITS = `SELECT ${VISIT} FROM visits WHERE member_id = ?1 AND
   (id GLOB 'local:*' OR id IN (SELECT id FROM visits WHERE member_id = ?1 ORDER BY arrived_at DESC LIMIT ?2)) ORDER BY arrived_at DESC`;

@@ -54,6 +54,7 @@ test("a saved day has the visits of the gym's own date, and its branches by name
   const refused = { memberId: "1", branchId: "n", expectedAssignmentId: "desk", occurredAt: "2031-03-06T03:00:00Z" };
   await enqueueOutbox(store, buildCheckInEnqueue({ key: "refused", ...refused }));
   await markOutboxNeedsAttention(store, "refused", "member not active at arrival");
+  await enqueueOutbox(store, buildCheckInEnqueue({ key: "waits for nobody", ...refused, memberId: "local:discarded" }));
   const day = await readLocalBranchDayBundle("staff", "gym", "n");
   expect(day).toMatchObject({ businessDate: "2031-03-06", timezone: "Asia/Kolkata" });
   expect(withoutInvalid(day?.visits ?? []).map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);
