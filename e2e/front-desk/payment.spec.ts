@@ -90,7 +90,12 @@ test("a member's record opens the form for that member, and the next report is f
   const choiceIsAsked = page.getByText("Search for and choose a member on roll.");
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await page.getByLabel("Reported amount in INR").fill(RUPEES);
+  await search.fill("Nobody of this name");
+  await page.keyboard.press("Enter");
+  const nobodyMatches = page.getByText("No members on roll match.");
+  await expect(nobodyMatches).toBeVisible();
   await search.fill("0004");
+  await expect(nobodyMatches).toBeHidden();
   await button(page, "Record pending report").click();
   await expect(choiceIsAsked).toBeInViewport();
   await expect(selected).toBeHidden();
@@ -161,6 +166,8 @@ test("cash reported without a network waits on the phone, also across a restart,
 
 test("cash that the server refuses later shows the reason and what helps, and counts once when it is sent again", async ({ page, trial }) => {
   await openForm(page, trial);
+  // The network goes while the form is open: this phone's copy knows the member.
+  await trial.post("faults", { path: "members.search", kind: "no-answer", times: 2 });
   await fillForm(page);
   await trial.post("faults", { path: "membershipPayments.report", kind: "no-answer", times: 1 });
   await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 409, error: "This member is archived.", times: 1 });

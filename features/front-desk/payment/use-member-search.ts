@@ -4,11 +4,13 @@ import { searchLocalMembers } from "@/data/local/read-members";
 import { readSnapshotStatus, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { answerOrCopy } from "@/platform/network/silent-connection";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
 
 /** Partial: found in a copy that is still being filled. */
 type SearchState = MemberSearchState & { isPartial?: boolean };
+type Found = Pick<SearchState, "hits" | "isPartial">;
 
 const IDLE: SearchState = { status: "idle", hits: [] };
 
@@ -39,6 +41,8 @@ export function useMemberSearch({ scope, online, typed: { text, type }, onError 
   const setText = (next: string) => {
     type(next);
     onError(undefined);
+    // That nobody matches was said of another text.
+    setState((shown) => (shown.status === "searching" || shown.hits.length > 0 ? shown : IDLE));
   };
   const hideHits = () => setState(IDLE);
   const reset = () => {
@@ -50,12 +54,15 @@ export function useMemberSearch({ scope, online, typed: { text, type }, onError 
 
 async function searchMembers(scope: Scope, online: boolean, query: string): Promise<SearchState> {
   const input = memberSearchInput(query);
-  try {
-    if (online) return { status: "found", hits: (await gymApi(scope.businessId).members.search(input)).members };
-    const found = await withScopeReader(scope.accountId, scope.businessId, async (store) => ({
+  const searchCopy = () =>
+    withScopeReader<Found>(scope.accountId, scope.businessId, async (store) => ({
       hits: await searchLocalMembers(store, input.query, { status: input.status }),
       isPartial: (await readSnapshotStatus(store)).snapshotInProgress,
     }));
+  const ask = async (): Promise<Found> => ({ hits: (await gymApi(scope.businessId).members.search(input)).members });
+  try {
+    // The network may have gone since the form was opened.
+    const found = await (online ? answerOrCopy(ask(), searchCopy) : searchCopy());
     return { status: "found", hits: (found?.hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })), isPartial: found?.isPartial };
   } catch {
     return { status: "failed", hits: [] };
