@@ -113,6 +113,10 @@ test("a new member who waits can leave and pay, and what is typed for them stays
   await expect(button(page, /^Check out/)).toHaveCount(0);
   await press(page, "Payment");
   await expect(page.getByText(`${NAME} (number assigned when sent)`)).toBeVisible();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill("4500");
+  await press(page, "Record pending report");
+  await expect(panel(page, "Saved on this phone")).toBeVisible();
   await page.goBack();
 
   await press(page, "Edit");
@@ -124,7 +128,11 @@ test("a new member who waits can leave and pay, and what is typed for them stays
   await expect(panel(page, "Referral")).toBeAttached();
   await press(page, "Save changes");
   await expect(phone).toHaveCount(0);
-  expect(await stored(trial)).toMatchObject([{ phone: "+919800000001" }]);
+  const [member] = await stored(trial);
+  expect(member).toMatchObject({ phone: "+919800000001" });
+  // The member may wait until another day.
+  const reports = () => trial.get<{ memberId: string; reportedMoneyAt: string | null }[]>("records?kind=paymentReports");
+  await expect.poll(async () => (await reports()).find(({ memberId }) => memberId === member!.id)?.reportedMoneyAt).toMatch(/Z$/);
 });
 
 test("a new member whose number a colleague has given out meanwhile is added, checked in and paid for again, by what their refused saves say", async ({

@@ -26,6 +26,11 @@ export function isConnectionSilent(): boolean {
   return silent;
 }
 
+/** True as well where requests fail at once, as over a router without a line, until something is answered again. */
+export function isServerInDoubt(): boolean {
+  return silent || unanswered.size > 0;
+}
+
 /** Any answer of the server, a late one too, shows that the connection lives. */
 export function noteAnswer(address: string): void {
   const isBack = silent || unanswered.has(address);

@@ -1,5 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { readNetworkState } from "@/platform/network/network-state";
+import { noteNoAnswer, tellAnswered } from "@/platform/network/silent-connection";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { usePaymentReport } from "./use-payment-report";
 
@@ -38,9 +39,12 @@ test.each([
 test.each([
   { rule: "cash over a network counts when the server hears of it", method: "cash", connected: true, at: null },
   { rule: "cash without a network takes its time along", method: "cash", connected: false, at: expect.stringMatching(/Z$/) },
+  { rule: "so does cash over a network that leads nowhere", method: "cash", connected: true, unanswered: "/sync", at: expect.stringMatching(/Z$/) },
   { rule: "a time that was typed stays", method: "cash", connected: false, typedAt: "2026-11-19T09:00:00.000Z", at: "2026-11-19T09:00:00.000Z" },
   { rule: "a transfer has no time of its own, since it may arrive on another day", method: "bank_transfer", connected: false, at: null },
-])("$rule", async ({ method, connected, typedAt = null, at }) => {
+])("$rule", async ({ method, connected, unanswered, typedAt = null, at }) => {
+  tellAnswered();
+  if (unanswered) noteNoAnswer(unanswered);
   jest.mocked(readNetworkState).mockResolvedValue({ connected, internetReachable: null });
   mockReport.mockReset().mockResolvedValue({});
   const { result } = await renderHook(() => usePaymentReport({ accountId: "staff", businessId: "gym" }, null));

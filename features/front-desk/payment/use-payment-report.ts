@@ -1,8 +1,10 @@
 import { useReducer, useState } from "react";
 import { hasConnection } from "@/api/has-connection";
 import type { Scope } from "@/data/local/scopes/scope-store";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useSave } from "@/data/saves/use-save";
-import { isConnectionSilent } from "@/platform/network/silent-connection";
+import { memberIdOnServer } from "@/features/front-desk/check-in/member-id-on-server";
+import { isServerInDoubt } from "@/platform/network/silent-connection";
 import { formatAmountMinor } from "@/ui/forms/payment-amount";
 import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import { paymentAttemptStore } from "./payment-attempt-store";
@@ -51,7 +53,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const send = async (attempt: PaymentAttempt) => {
     setAttempt(attempt);
     dispatch({ type: "submit", requestKey: attempt.requestKey });
-    const sent = attempt.wasAmbiguous ? attempt : await withTimeOfWaitingCash(attempt);
+    const sent = attempt.wasAmbiguous ? attempt : await withTimeOfWaitingCash(scope, attempt);
     if (!(await isNoted(sent))) {
       setAttempt(null);
       dispatch({ type: "failed", kind: "invalid" });
@@ -101,14 +103,15 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
 }
 
 /**
- * Without a time money counts on the day on which the server hears of it. Cash that waits for a network may be another day's by then, and
- * takes its time along; no other does, since the server refuses the time of a phone whose clock is fast.
+ * Without a time money counts on the day on which the server hears of it. Cash that waits, for a network or for its new member to be sent,
+ * may be another day's by then, and takes its time along; no other does, since the server refuses the time of a phone whose clock is fast.
  */
-async function withTimeOfWaitingCash(attempt: PaymentAttempt): Promise<PaymentAttempt> {
+async function withTimeOfWaitingCash(scope: Scope, attempt: PaymentAttempt): Promise<PaymentAttempt> {
   const { input } = attempt;
   if (input.method !== "cash" || input.reportedMoneyAt) return attempt;
   const reportedMoneyAt = new Date().toISOString();
-  return isConnectionSilent() || !(await hasConnection()) ? { ...attempt, input: { ...input, reportedMoneyAt } } : attempt;
+  const waits = isServerInDoubt() || !(await hasConnection()) || isLocalOptimisticId(await memberIdOnServer({ ...scope, memberId: input.memberId }));
+  return waits ? { ...attempt, input: { ...input, reportedMoneyAt } } : attempt;
 }
 
 function typedOf({ input, summary }: PaymentAttempt): string {
