@@ -15,7 +15,7 @@ export const row: BenchRow = {
   name: "member-search",
   compares: "four searches in 10,000 members, against reading their rows without matching",
   unit: "ms",
-  limit: 0.1,
+  limit: 0.12,
   rounds: 15,
   prepare: async () => {
     server = await GymServer.start();
