@@ -10,12 +10,13 @@ import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { useHandover } from "./use-handover";
 
 type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; session: CashSession };
 
-export function HandoverCard({ context, handover, session: { branch, currency }, ...host }: HandoverCardProps) {
-  const { permissions, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
+export function HandoverCard({ context, handover, session: { branch, currency, permissions: caller }, ...host }: HandoverCardProps) {
+  const { permissions, side, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
   const { createdAt, disagreement, agreedAmountMinor, status } = handover;
   const { attempt, failure, validation } = acting.form;
   const canAcknowledge = permissions.acknowledgeOutgoing || permissions.acknowledgeIncoming;
@@ -35,6 +36,9 @@ export function HandoverCard({ context, handover, session: { branch, currency },
       <AttemptForm {...acting} action="Handover" button={null}>
         {canAcknowledge ? (
           <>
+            {handover[`${side}AssignmentId`] === caller.assignmentId ? null : (
+              <Note text={`This count is for the ${side} staff member, who can enter it on their own phone.`} />
+            )}
             <FinanceField label="Your counted amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
             <MoneyButton label="Acknowledge handover" sum={{ amount: entries.amount, currency, branch: branch.name }} onPress={acknowledge} />
           </>

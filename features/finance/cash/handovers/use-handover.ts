@@ -18,14 +18,16 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
   const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, beginsAnew: acting.form.beginsAnew };
   const { facts: begun, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const permissions = rightsOfForm(begun, handover.permissions);
+  const side = sideToAcknowledge(permissions);
   const finalizing = useDirectWrite("Finalize handover", host);
   return {
     permissions,
+    side,
     entries,
     change,
     acting,
     finalizing,
-    acknowledge: () => acting.submit(checkAcknowledgement({ side: sideToAcknowledge(permissions), amount: entries.amount, handover, currency })),
+    acknowledge: () => acting.submit(checkAcknowledgement({ side, amount: entries.amount, handover, currency })),
     approve: () => acting.submit(checkReasoned("approve", entries.reason, handover)),
     cancel: () => acting.submit(checkReasoned("cancel", entries.reason, handover)),
     finalize: () =>
