@@ -57,7 +57,7 @@ function Allocations({ confirmation: { invoices, draft, allocations, change } }:
       <QueryPanel query={invoices} what="eligible invoices" section="Finance">
         {(eligible) =>
           eligible.length === 0 ? (
-            <Note text="No outstanding invoices for this member — the payment can only be kept as an advance." />
+            <Note text="No outstanding invoices for this member — the payment can only be kept as an advance. If it is for a period without an invoice, issue that first." />
           ) : (
             <WrapRow>
               {eligible.map((invoice) => (
