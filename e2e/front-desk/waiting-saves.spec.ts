@@ -176,7 +176,7 @@ test("a new member whose number a colleague has given out meanwhile is added, ch
   await openAttention();
   await discard("New member");
   for (const title of ["Check-in", "Cash report"]) {
-    await expect(panel(page, title)).toContainText(`Member${NAME}`);
+    await expect(panel(page, title)).toContainText(`Member${NAME}BranchMarine Drive`);
     await expect(panel(page, title)).toContainText("record this for them, then discard this save.");
   }
   await expect(panel(page, "Cash report")).toContainText("₹4,500.00");

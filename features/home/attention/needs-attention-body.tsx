@@ -18,7 +18,7 @@ import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { AttentionPanel } from "./attention-panel";
 import { RefusedCard } from "./refused-card";
-import { useMemberNames } from "./use-member-names";
+import { useNamesOfSaves } from "./use-names-of-saves";
 import { useRefusedSaves } from "./use-refused-saves";
 
 /** The day's follow-ups, then a payment that may not have been saved, and one card for each refused save. */
@@ -28,7 +28,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   const saves = useRefusedSaves(scope);
   const { refused, busyId, confirmingId, problem, refresh, resend } = saves;
   const heldPayment = useHeldPayment(scope);
-  const memberNameOf = useMemberNames(scope, refused);
+  const { memberNameOf, branchNameOf } = useNamesOfSaves(scope, refused);
   useFocusReload(refresh);
   useScreenRefreshSlot({ reload: () => runRefreshTasks([resend, refresh]) });
   return (
@@ -56,6 +56,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
               key={item.id}
               item={item}
               memberName={memberNameOf(item)}
+              branchName={branchNameOf(item)}
               busy={item.id === busyId}
               busyAny={busyId !== null}
               confirming={item.id === confirmingId}

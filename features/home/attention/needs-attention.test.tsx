@@ -186,7 +186,9 @@ test.each([
 ] as { rule: string; save: Partial<OutboxItem>; shows: (string | RegExp)[]; hides?: string[] }[])("$rule", async ({ save, shows, hides = [] }) => {
   const nothing = () => undefined;
   const actions = { onRetry: nothing, onDiscard: nothing, onConfirmDiscard: nothing, onKeep: nothing };
-  await render(<RefusedCard item={{ ...CHECK_IN, ...save }} memberName={null} busy={false} busyAny={false} confirming={false} {...actions} />);
+  await render(
+    <RefusedCard item={{ ...CHECK_IN, ...save }} memberName={null} branchName={null} busy={false} busyAny={false} confirming={false} {...actions} />,
+  );
   for (const text of shows) expect(screen.getByText(text)).toBeTruthy();
   for (const text of hides) expect(screen.queryByText(text)).toBeNull();
 });

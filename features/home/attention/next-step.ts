@@ -16,7 +16,8 @@ const NEXT_STEPS: readonly [cause: RegExp, step: string][] = [
   ],
   [/\bnumber is already taken\b/i, "Add the member again with another number, then discard this save."],
   [/\bdated in the future\b/i, "Fix the phone’s date and time if they are wrong. Record the payment again with the right date, then discard this save."],
-  [/\balready checked out\b|\binvalidated visit\b|^The check-in for this check-out is no longer queued/i, "Nothing is left to send: discard this save."],
+  [/\balready checked out\b|\binvalidated visit\b/i, "Nothing is left to send: discard this save."],
+  [/^The check-in for this check-out is no longer queued/, "Then discard this save. If the visit was a mistake, only discard it."],
   [/\bdo not have the right\b/i, "Retry once an owner has given this account the right, or discard."],
   // Its answer may have been lost, and a second visit would count twice.
   [/^This was recorded offline more than 7 days ago\b/, "It may already be recorded — check the member’s visits online before recording again."],

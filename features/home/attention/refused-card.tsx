@@ -18,6 +18,8 @@ type RefusedCardProps = {
   item: OutboxItem;
   /** Null until it is read, and for one whom this phone does not know. */
   memberName: string | null;
+  /** Null too for a save without a branch. */
+  branchName: string | null;
   /** This save is being sent again or discarded. */
   busy: boolean;
   /** This or another one is. */
@@ -31,12 +33,13 @@ type RefusedCardProps = {
 };
 
 /** One refused save: what it was, why it was refused, and the two ways to settle it. */
-export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRetry, onDiscard, onConfirmDiscard, onKeep }: RefusedCardProps) {
+export function RefusedCard({ item, memberName, branchName, busy, busyAny, confirming, onRetry, onDiscard, onConfirmDiscard, onKeep }: RefusedCardProps) {
   const nextStep = nextStepCopy(item);
   return (
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
       <Note text={describeSave(item)} />
       <Row label="Member" value={memberName ?? "—"} />
+      {branchName ? <Row label="Branch" value={branchName} /> : null}
       {detailsOf(item).map(([label, value]) => (
         <Row key={label} label={label} value={value} />
       ))}
