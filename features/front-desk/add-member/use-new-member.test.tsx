@@ -47,6 +47,7 @@ test("a referrer who is typed is asked for, and the one chosen before counts onl
   await act(async () => result.current.save());
   expect([result.current.problem, save.mock.calls]).toEqual(["Choose the referring member from the search, or leave it blank.", []]);
   await act(async () => result.current.referrer.type(" "));
+  expect(result.current.problem).toBe("");
   await act(async () => result.current.save());
   expect(save.mock.calls).toEqual([[expect.objectContaining({ referrerId: "asha" })]]);
 });

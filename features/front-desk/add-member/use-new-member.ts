@@ -25,7 +25,9 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   const [chosenBranchId, chooseBranch] = useState<string | null>(null);
   const referrer = useTypedChoice<ReferralPick>();
   const [errors, setErrors] = useState<MemberCreateErrors>({});
-  const { busy, problem, save } = useSave({ title: NOT_ADDED });
+  const { busy, problem, forgetProblem, save } = useSave({ title: NOT_ADDED });
+  // Chosen or left blank since.
+  if (problem === REFERRER_WAITS && !referrer.waits) forgetProblem();
   /** Never settled: the server may have the member although this phone could not keep the save. */
   const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);
