@@ -1,5 +1,8 @@
 const FOLDER = "tovrek-gym-keys";
 
+/** Chromium drops the files of a private window ten minutes after their last use, and opening the folder is one. */
+setInterval(() => void openFolder().catch(() => undefined), 4 * 60_000);
+
 /**
  * Random bytes that are half of a key, in files of their own. Unlike what a browser's database deletes, a deleted file is gone.
  * A private window may have no such files; nothing of it is kept either, and there the name alone has to do.
