@@ -9,11 +9,13 @@ import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, failStatements, resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
+import { ALL_SAVES } from "./outbox";
 import {
   discardOutboxEntry,
   enqueueOfflineWrite,
   readOutboxCountsForScope,
   readOutboxForScope,
+  readOutboxOrFail,
   readScopeForBusiness,
   readUnsentOutboxSummary,
 } from "./outbox-db";
@@ -65,6 +67,13 @@ test("a save that fails half-way leaves nothing", async () => {
     "disk I/O error",
   );
   expect(await readOutboxCountsForScope(north)).toEqual({ pending: 1, sending: 0, needsAttention: 0, done: 0 });
+});
+
+test("a screen lists the oldest saves, and whoever looks for one behind them reads all", async () => {
+  for (let place = 0; place < 200; place += 1) await enqueueOfflineWrite(north, checkIn(`arrival ${place}`));
+  await enqueueOfflineWrite(north, buildCheckOutEnqueue({ key: "last", memberId: "m", visitId: "v", occurredAt: "2031-03-05T07:30:00.000Z" }));
+  const [listed, all] = [await readOutboxOrFail(north), await readOutboxOrFail(north, ALL_SAVES)];
+  expect([listed.length, all.length, all.at(-1)?.id]).toEqual([200, 201, "last"]);
 });
 
 test("a save that a sign-out overtakes brings no copy back", async () => {

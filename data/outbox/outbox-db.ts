@@ -87,8 +87,8 @@ export function readOutboxForScope(scope: Scope): Promise<OutboxItem[]> {
 }
 
 /** The same for who must tell an empty outbox from one that cannot be read. */
-export async function readOutboxOrFail(scope: Scope): Promise<OutboxItem[]> {
-  return (await withOutbox(scope, (store) => listOutbox(store))) ?? [];
+export async function readOutboxOrFail(scope: Scope, limit?: number): Promise<OutboxItem[]> {
+  return (await withOutbox(scope, (store) => listOutbox(store, limit))) ?? [];
 }
 
 /** Puts a refused save back in line; resolves when the replay that follows has ended, whatever came of it. */

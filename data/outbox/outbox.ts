@@ -75,6 +75,9 @@ export async function listPendingOutbox(store: PullStore, limit = 100): Promise<
   return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state = 'pending' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));
 }
 
+/** For `listOutbox`: a negative limit is none. */
+export const ALL_SAVES = -1;
+
 /** The items that are not accepted yet, oldest first. */
 export async function listOutbox(store: PullStore, limit = 200): Promise<OutboxItem[]> {
   return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));

@@ -52,21 +52,22 @@ type ListState = Pick<OutboxList, "items" | "status">;
 const NOTHING_READ: ListState = { items: [], status: "loading" };
 const NO_SCOPE: ListState = { items: [], status: "ready" };
 
-export function useOutboxList(accountId: Id, businessId: Id): OutboxList {
+/** As many as a list on the screen shows, unless a limit is given. */
+export function useOutboxList(accountId: Id, businessId: Id, limit?: number): OutboxList {
   const [read, setRead] = useState<(ListState & { key: string }) | null>(null);
   const key = `${accountId}\n${businessId}`;
   const shownKey = useRef(key);
 
   const refresh = useCallback(async () => {
     if (!accountId || !businessId) return null;
-    const latest = await readOutboxOrFail({ accountId, businessId }).catch(() => null);
+    const latest = await readOutboxOrFail({ accountId, businessId }, limit).catch(() => null);
     if (shownKey.current !== key) return latest;
     setRead((before) => {
       const kept = before?.key === key ? before.items : [];
       return latest ? { key, items: latest, status: "ready" } : { key, items: kept, status: "failed" };
     });
     return latest;
-  }, [accountId, businessId, key]);
+  }, [accountId, businessId, key, limit]);
 
   useEffect(() => {
     shownKey.current = key;
