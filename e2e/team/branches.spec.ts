@@ -46,6 +46,7 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await refused("Fort Kochi", "Staff still hold permissions scoped to this branch. Move those staff to another branch first, then deactivate it.");
   // On another page they may do so.
   await button(page, "Open Divya Menon").click();
+  await expect(button(page, "Manage permissions")).toBeVisible();
   await page.goBack();
   await expect(page.getByText(/^Staff still hold permissions scoped to this branch/)).toBeHidden();
   await button(page, "Move members Harbour Lane").click();
