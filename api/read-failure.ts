@@ -29,6 +29,12 @@ export function readFailure<Reason extends string = string>(error: unknown): Fai
   };
 }
 
+/** Nothing was learnt: a fault of the server's, and its limit on requests, pass as a lost connection does. */
+export function isUnanswered(error: unknown): boolean {
+  const { kind } = readFailure(error);
+  return kind === "no-answer" || kind === "server" || kind === "too-many";
+}
+
 const REFUSALS: readonly [status: number, code: string, kind: FailureKind][] = [
   [400, "BAD_REQUEST", "invalid"],
   [401, "UNAUTHORIZED", "unauthorized"],

@@ -1,17 +1,19 @@
+import { isUnanswered } from "@/api/read-failure";
 import { getStaffShift } from "@/api/session-epoch";
 import { NoAnswerError } from "@/platform/network/no-answer";
 import { withTimeout } from "./write-attempts";
 
-const LONGEST_LOOK_MS = 5000;
+/** Answers over a slow network take a while. Money must have gone out before its form gives it up, and the look is part of that time. */
+const LONGEST_LOOK_MS = 25_000;
 
 /**
- * Something as it is right before a save that carries no version, so that nobody's change is overwritten unseen. Null when it
- * cannot be heard soon: the save itself then tells why. Fails once whoever asked has signed out: the save would go out under the next
- * one's name.
+ * Something as it is right before a save that carries no version, so that nobody's change is overwritten unseen. Null without an answer:
+ * what would set every value must not go out then. Undefined where the server refuses it: the save itself then tells why. Fails once
+ * whoever asked has signed out: the save would go out under the next one's name.
  */
-export async function readNow<Data>(read: () => Promise<Data>): Promise<Data | null> {
+export async function readNow<Data>(read: () => Promise<Data>): Promise<Data | null | undefined> {
   const shift = getStaffShift();
-  const newest = await withTimeout(read(), LONGEST_LOOK_MS).catch(() => null);
+  const newest = await withTimeout(read(), LONGEST_LOOK_MS).catch((error: unknown) => (isUnanswered(error) ? null : undefined));
   if (shift !== getStaffShift()) throw new NoAnswerError("Whoever asked has signed out");
   return newest;
 }

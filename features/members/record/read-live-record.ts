@@ -1,6 +1,6 @@
 import { askOnce } from "@/api/ask-once";
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
+import { isUnanswered } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
 import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
@@ -87,10 +87,4 @@ export async function readLiveRecord(
     context,
     timezone: safeZone(context.businessTimezone),
   };
-}
-
-/** A fault of the server's, and its limit on requests, pass as a lost connection does. */
-function isUnanswered(error: unknown): boolean {
-  const { kind } = readFailure(error);
-  return kind === "no-answer" || kind === "server" || kind === "too-many";
 }

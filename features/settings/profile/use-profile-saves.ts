@@ -6,6 +6,7 @@ import { readNow } from "@/data/saves/read-now";
 import { failed, sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { type BusinessProfile, type PanelOwner, readSettings } from "@/features/settings/setting-reads";
+import { NoAnswerError } from "@/platform/network/no-answer";
 import {
   businessTimezoneFailureCopy,
   gymRenameSavedCopy,
@@ -68,7 +69,9 @@ function useProfileSave({ profile, amend, onBusyChange, onSaved, ...owner }: Pro
   const { busy, status, run } = useToldSave({ title, facts: profile, draft: text, typed: text, onBusyChange, onSaved });
   const save = (next: string) =>
     run(async () => {
-      const inForce = (await readNow(() => readSettings.profile(owner.businessId)))?.[field] ?? current;
+      const newest = await readNow(() => readSettings.profile(owner.businessId));
+      if (newest === null) return failed(refused(new NoAnswerError("The value in force could not be read")));
+      const inForce = newest?.[field] ?? current;
       if (inForce !== current && inForce !== next) {
         setCurrent(inForce);
         noteChange();

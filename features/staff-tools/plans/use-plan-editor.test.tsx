@@ -23,8 +23,8 @@ const mornings = {
 const listOf = (...plans: ConfiguredPlan[]): PlanList => ({ currency: "INR", plans, canConfigureBranchPlans: false, branchPlansEnabled: false });
 
 const onSaved = jest.fn();
-const openEditor = (list: PlanList) =>
-  renderHook((shown: { list: PlanList }) => usePlanEditor({ accountId: "owner", businessId: "gym", plan: null, onRevision: () => {}, onSaved, ...shown }), {
+const openEditor = (list: PlanList, plan: ConfiguredPlan | null = null) =>
+  renderHook((shown: { list: PlanList }) => usePlanEditor({ accountId: "owner", businessId: "gym", plan, onRevision: () => {}, onSaved, ...shown }), {
     initialProps: { list },
   });
 
@@ -56,4 +56,14 @@ test("staff hear only that it was saved once the catalogue shows it, also where 
   expect(result.current.message).toMatch(/^May have been saved/);
   await rerender({ list: listOf(mornings) });
   expect([result.current.message, onSaved.mock.calls]).toEqual(["", [["Mornings added."]]]);
+});
+
+test("a plan that is there already is not sent where nobody answers how it stands now", async () => {
+  mockPlans.save.mockReset();
+  mockPlans.list.mockRejectedValue({ status: 500 });
+  const { result } = await openEditor(listOf(mornings), mornings);
+  await act(async () => result.current.edit({ label: "Early mornings" }));
+  await act(async () => result.current.review());
+  await act(async () => result.current.confirm());
+  expect([result.current.message, mockPlans.save.mock.calls]).toEqual(["Tovrek could not be reached. Check your connection and try again.", []]);
 });

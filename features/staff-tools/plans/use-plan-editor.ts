@@ -8,6 +8,7 @@ import { readNow } from "@/data/saves/read-now";
 import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";
 import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { armAttempt, attemptScope, clearAttempt, peekAttempt, type WriteAttempt } from "@/data/saves/write-attempts";
+import { NoAnswerError } from "@/platform/network/no-answer";
 import { useHeld } from "@/ui/forms/use-held";
 import {
   countSavedPlans,
@@ -64,6 +65,8 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
   const [reviewed, setReviewed] = useState<PlanDraft | null>(null);
   const { busy, problem, forgetProblem, save } = useSave({ title: plan ? "Edit plan" : "New named plan" });
 
+  const typed = [draft.priceText, draft.reasonText].filter(Boolean).join("\n");
+
   /** Until its sheet has gone, the editor can't be sent again. */
   const [isSaved, setIsSaved] = useState(false);
 
@@ -104,6 +107,8 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     const work = async () => {
       // A save sets every value of the plan, in the gym's present currency, and carries no version.
       const latest = await readNow(() => readPlanList(businessId));
+      // A new plan overwrites nobody's.
+      if (latest === null && plan) return { message: planSaveFailureCopy(new NoAnswerError("The catalogue could not be read")), typed };
       if (latest && !isPlanCurrent(latest, plan, currency)) {
         noteChange();
         return planOvertakenCopy;
@@ -136,7 +141,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     }
     if (isUnclear(outcome)) return { message: outcome.message, mayBeSaved: true, hasCome: () => peekAttempt(scope) === null };
     forget();
-    return { message: outcome.message, kind: outcome.kind, typed: [draft.priceText, draft.reasonText].filter(Boolean).join("\n") };
+    return { message: outcome.message, kind: outcome.kind, typed };
   }
 
   return {
