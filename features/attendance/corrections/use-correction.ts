@@ -5,7 +5,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { keepAnswer } from "@/data/outbox/keep-answer";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { withTimeout } from "@/data/saves/write-attempts";
 import { useHeld } from "@/ui/forms/use-held";
 import { correctionAttemptAfterFailure, correctionAttemptIdentity, correctionAttemptStore } from "./correction-attempt-store";
 import {
@@ -79,7 +79,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
     const built = buildCorrectionInput({ ...facts, draft, timezone });
     if (!built.ok) return built.message;
     try {
-      setPhase({ name: "previewed", request: built.input, preview: await savedSoon(api.attendanceVisits.previewCorrection(built.input)) });
+      setPhase({ name: "previewed", request: built.input, preview: await withTimeout(api.attendanceVisits.previewCorrection(built.input)) });
       return null;
     } catch (failure) {
       requestKey.current = null;
@@ -90,7 +90,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
 
   const send = async (request: CorrectionInput, previewed: CorrectionPreview | null) => {
     try {
-      const correction = await savedSoon(api.attendanceVisits.correct(request));
+      const correction = await withTimeout(api.attendanceVisits.correct(request));
       // The answer names the correction alone; what it makes of the visit was previewed.
       const corrected = { ...previewed?.original, ...previewed?.effective, latestCorrectionId: fieldsOf(correction).id };
       void keepAnswer({ accountId, businessId }, "visits", corrected);

@@ -12,12 +12,14 @@ const BRANCHES = [
 
 let sent: PassScanIntent[] = [];
 let refusals: unknown[] = [];
+let answersAfterMs = 0;
 
 async function open() {
   const scanPass = async (intent: PassScanIntent) => {
     sent.push(intent);
     const refusal = refusals.shift();
     if (refusal) throw refusal;
+    if (answersAfterMs) await new Promise((resolve) => setTimeout(resolve, answersAfterMs));
     return { replayed: false };
   };
   const resolvePass = async () => ({ status: "found" });
@@ -31,7 +33,7 @@ async function open() {
 }
 
 beforeEach(() => {
-  [sent, refusals] = [[], []];
+  [sent, refusals, answersAfterMs] = [[], [], 0];
   jest.useFakeTimers();
 });
 afterEach(() => jest.useRealTimers());
@@ -65,6 +67,14 @@ test("a pass whose lost answer was looked up counts as recorded while it stays b
   await act(async () => scan().scanAgain());
   await act(async () => scan().readCode(TOKEN));
   expect(tokens()).toEqual([TOKEN]);
+});
+
+test("an answer over a slow network is waited for: a new scan would record a second visit", async () => {
+  answersAfterMs = 20_000;
+  const { scan } = await open();
+  await act(async () => scan().readCode(TOKEN));
+  await act(() => jest.advanceTimersByTimeAsync(answersAfterMs));
+  expect(scan()).toMatchObject({ result: { replayed: false }, isFrozen: false, message: "" });
 });
 
 test("a code that is no pass, or a closed branch, locks the camera until it is released, and sends nothing", async () => {

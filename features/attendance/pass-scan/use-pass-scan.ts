@@ -5,9 +5,8 @@ import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { keepAnswer } from "@/data/outbox/keep-answer";
 import { type SaveProblem, useSave } from "@/data/saves/use-save";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
+import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
-import { savedSoon } from "@/platform/network/silent-connection";
 import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
 
 export type ScanResult = InferOutput<typeof scanPassOutput>;
@@ -68,7 +67,7 @@ export function usePassScan({ scope, api, branches, branchId: firstBranchId, con
       setIsLocked(true);
       const intent = nextScanIntent({ frozen, token: scanTokenInput(typed), branchId, assignmentId: context.assignmentId });
       try {
-        show(intent, await savedSoon(api.attendanceVisits.scanPass(intent)));
+        show(intent, await withTimeout(api.attendanceVisits.scanPass(intent)));
         return null;
       } catch (error) {
         setFrozen(intent);
@@ -78,7 +77,7 @@ export function usePassScan({ scope, api, branches, branchId: firstBranchId, con
 
   const resolve = async (intent: PassScanIntent): Promise<SaveProblem | null> => {
     try {
-      const answer = await savedSoon(api.attendanceVisits.resolvePass(intent));
+      const answer = await withTimeout(api.attendanceVisits.resolvePass(intent));
       if (answer.status !== "found") return STILL_SAVING_COPY;
       show(intent, { ...answer, replayed: true });
       return null;
