@@ -82,6 +82,20 @@ test("what a save has answered is in the record before that is read again, and n
   expect(notes()).toEqual([]);
 });
 
+test("a saved note stays in the record when a read from before it ends late and the next one gets no notes", async () => {
+  const recordOf = (facts: object) => ({ isLive: true, member: { id: "m" }, unanswered: [], ...facts }) as never;
+  live.mockResolvedValueOnce(recordOf({ notes: [] }));
+  const { result } = await renderHook(() => useServerRecord({ businessId: "gym", memberId: "m", mayAsk: true }));
+  let answerLate = (_record: never) => {};
+  live.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
+  live.mockImplementation(async (_gym, _member, readLast) => recordOf({ ...readLast!(), unanswered: [() => Promise.reject(new Error("no answer"))] }));
+  await act(async () => noteChange());
+  await act(() => noteSave(async () => undefined));
+  await act(async () => result.current.amend((record) => ({ ...record, notes: [{ id: "note" }] as never })));
+  await act(async () => answerLate(recordOf({ notes: [] })));
+  expect([live.mock.calls.length, result.current.live]).toMatchObject([3, { record: { notes: [{ id: "note" }] } }]);
+});
+
 test("a panel without an answer is asked for until there is one, and staff hear meanwhile that what they saved is recorded", async () => {
   jest.useFakeTimers();
   const readPayments = jest.fn().mockRejectedValueOnce(new Error("no answer")).mockResolvedValue({ payments: "with the new one" });

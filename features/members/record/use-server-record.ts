@@ -38,11 +38,14 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     if (reads.current.memberId !== memberId) reads.current = { memberId, ahead: oneAhead() };
     const { all, one } = reads.current.ahead;
     const saves = countSaved();
+    const before = last.current;
     const outcome = await readApiOutcome(() => all(() => readLiveRecord(businessId, memberId, readLast, one)));
     if (!outcome.ok) return { status: "failed", kind: outcome.kind };
     const record = outcome.data;
     const known = unansweredOf(record).length > 0 && readLast() ? last.current!.saves : saves;
-    last.current = { record, saves: known, answered: saves };
+    // What a save has amended since knows more, and is what stands there if the next read fails.
+    const isFromBefore = last.current !== before && countSaved() > saves;
+    if (!isFromBefore) last.current = { record, saves: known, answered: saves };
     return { status: "ready", record, lacksSave: isMissing(known) };
   };
   const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
