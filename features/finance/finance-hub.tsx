@@ -1,4 +1,4 @@
-import { use, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { hasConnection } from "@/api/has-connection";
 import { staffApi } from "@/api/staff-api";
 import { FinanceAccessStrip } from "@/features/finance/access/finance-access-strip";
@@ -8,7 +8,6 @@ import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
 import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";
-import { isSomethingEntered, ScreenEntries } from "@/ui/forms/screen-entries";
 import { useOnReturn } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
@@ -27,11 +26,9 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   const { businessId, role } = gym;
   const { grants, rechecking, recheck } = useFinanceAccess(businessId);
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
-  // The rights are read again unseen. Only a phone without a network says so, and at once: with a later failure would go what has been
-  // entered since.
-  const entries = use(ScreenEntries);
+  // The rights are read again unseen. Only a phone without a network says so, and at once.
   useOnReturn(async () => {
-    if (!(await hasConnection()) && !isSomethingEntered(entries)) grants.reload();
+    if (!(await hasConnection())) grants.reload();
   });
   useScreenRefreshSlot(grants);
   useEffect(() => void loadFinanceSection(active), [active]);

@@ -1,10 +1,14 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { use, useCallback, useEffect, useRef, useState } from "react";
+import { isSomethingEntered, ScreenEntries } from "@/ui/forms/screen-entries";
 
 export type NewestRun<Result> = {
   result: Result;
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;
-  /** Somebody asked for it: a ready result stays until its outcome, which replaces it whatever it is. */
+  /**
+   * Somebody asked for it: a ready result stays until its outcome, which replaces it whatever it is; but for one that says nothing while
+   * something is entered on the screen, which would go with it.
+   */
   reload: () => void;
   /**
    * What is shown may be out of date. Nobody sees this run, and it never overtakes one under way, which may have been answered
@@ -36,6 +40,7 @@ export function useNewestRun<Result extends { status: string }>(
   loading: Result,
   { known = loading, saysNothing }: NewestRunOptions<Result> = {},
 ): NewestRun<Result> {
+  const entries = use(ScreenEntries);
   const [ordered, setOrdered] = useState<{ keys: readonly unknown[]; cause: Cause }>({ keys, cause: "keys" });
   const [result, setResult] = useState(known);
   const [refreshing, setRefreshing] = useState(false);
@@ -74,7 +79,8 @@ export function useNewestRun<Result extends { status: string }>(
       if (!newest || !outcome) return;
       setRefreshing(false);
       const isFromBefore = isAmended.current && isOutdated.current;
-      const isUnheard = (held: Result) => cause === "reread" && held.status === "ready" && saysNothing?.(outcome, held);
+      const isQuiet = cause === "reread" || (cause === "reload" && isSomethingEntered(entries));
+      const isUnheard = (held: Result) => isQuiet && held.status === "ready" && saysNothing?.(outcome, held);
       setResult((held) => (isFromBefore || isUnheard(held) ? held : outcome));
       if (isOutdated.current) return begin("reread");
       isRunning.current = false;

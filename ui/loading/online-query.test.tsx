@@ -4,6 +4,7 @@ import { type ComponentProps, useLayoutEffect } from "react";
 import { noteChange, noteOutdated, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
+import { ScreenEntries } from "@/ui/forms/screen-entries";
 import { useOnlineQuery } from "./online-query";
 
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
@@ -59,6 +60,23 @@ test("a reload keeps ready data until its outcome, and a failed one drops it", a
   expect(result.current).toMatchObject({ status: "server", data: null, refreshing: false });
   await act(async () => reload());
   expect(result.current).toMatchObject({ status: "loading", data: null, refreshing: true });
+});
+
+test("a failed reload takes away nothing while something is entered on the screen, unless the server refuses it", async () => {
+  const { load, answer, loads } = heldLoads();
+  const entries = new Set([{ isHeld: () => true, show: () => {} }]);
+  const { result } = await renderHook(() => useOnlineQuery(load, []), {
+    wrapper: ({ children }) => <ScreenEntries value={entries}>{children}</ScreenEntries>,
+  });
+  await answer(0, "old");
+  for (const [status, shown] of [
+    [500, "ready"],
+    [403, "no-access"],
+  ] as const) {
+    await act(async () => result.current.reload());
+    await act(async () => loads.at(-1)!.reject({ status }));
+    expect(result.current).toMatchObject({ status: shown, refreshing: false });
+  }
 });
 
 test("under new keys neither the old data nor a late answer of the old run ever shows", async () => {
