@@ -24,11 +24,12 @@ test.each([
     passes: true,
   },
   // Hotels and mobile networks say so to everything.
-  ...["rpc/attendanceVisits/record", "businesses/1/invitations"]
+  ...["rpc/attendanceVisits/record", "businesses/1/invitations", "businesses/1/owner-requests", "businesses/1/owner-requests/unblock"]
     .concat(["get-session", "sign-out", "email-otp/send-verification-otp", "sign-in/email-otp", "sign-in/social"].map((path) => `auth/${path}`))
     .map((path) => ({ what: `an empty record for ${path}`, to: API + path, answer: Response.json({}), passes: false })),
+  { what: "an empty record for the terms, whose status says it", to: `${API}legal-acceptance`, answer: Response.json({}), passes: true },
+  { what: "an empty list", to: `${API}businesses/1/owner-requests`, answer: Response.json([]), passes: true },
   ...["legal-acceptance", "businesses/1/owner-requests", "businesses/1/owner-requests/unblock"].flatMap((path) => [
-    { what: `an empty record for ${path}, whose status says it`, to: API + path, answer: Response.json({}), passes: true },
     { what: `an empty answer for ${path}`, to: API + path, answer: new Response(null, { status: 204 }), passes: true },
     { what: `a portal's page for ${path}`, to: API + path, answer: page(200), passes: false },
   ]),

@@ -17,6 +17,8 @@ const namesUser = (body: unknown): boolean => hasId(fieldsOf(body).user);
 
 /** The status alone says it, and the answer may be empty: only a network's own page is none. */
 const isNoPage = (_body: unknown, { headers }: Response): boolean => !/html/i.test(headers.get("content-type") ?? "");
+/** Nor is its empty record, where a list tells afterwards what has come: it does so as well for a server that answers with one. */
+const isNoBlank = (body: unknown, response: Response): boolean => isNoPage(body, response) && JSON.stringify(body) !== "{}";
 
 /** How a success reads, by the end of its address. An address without a line here never succeeds. */
 const SUCCESSES: Readonly<Record<string, (body: unknown, response: Response) => boolean>> = {
@@ -27,8 +29,8 @@ const SUCCESSES: Readonly<Record<string, (body: unknown, response: Response) => 
   "/sign-out": isDone,
   "/legal-acceptance": isNoPage,
   "/invitations": saysSomething,
-  "/owner-requests": isNoPage,
-  "/owner-requests/unblock": isNoPage,
+  "/owner-requests": isNoBlank,
+  "/owner-requests/unblock": isNoBlank,
 };
 
 /**
