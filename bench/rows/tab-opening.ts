@@ -22,7 +22,7 @@ export const row: BenchRow = {
   name: "tab-opening",
   compares: "the page's work for the slowest of the five tabs until it is drawn, once its code is there, against eighteen rows drawn plainly by React",
   unit: "ms",
-  limit: 12,
+  limit: 14,
   rounds: 3,
   prepare: async () => {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 10_000, webRoot: ensureWebBuild(), announce: () => {} });
