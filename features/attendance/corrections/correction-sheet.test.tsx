@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native";
 import type { ApiClient } from "@/api/staff-api";
 import { announce } from "@/platform/page/announce";
 import type { CorrectionInput } from "./correction-rules";
@@ -14,6 +14,7 @@ const previewed = {
 
 let saved: CorrectionInput[] = [];
 let refusals: unknown[] = [];
+let answersAfterMs = 0;
 const onClose = jest.fn();
 const attendanceVisits = {
   previewCorrection: async () => previewed,
@@ -21,6 +22,7 @@ const attendanceVisits = {
     saved.push(request);
     const refusal = refusals.shift();
     if (refusal) throw refusal;
+    if (answersAfterMs) await new Promise((resolve) => setTimeout(resolve, answersAfterMs));
   },
 };
 
@@ -41,7 +43,7 @@ const press = (name: string) => fireEvent.press(screen.getByRole("button", { nam
 const reason = () => screen.getByLabelText("Correction reason");
 
 beforeEach(() => {
-  [saved, refusals] = [[], []];
+  [saved, refusals, answersAfterMs] = [[], [], 0];
   onClose.mockReset();
   // Nothing is laid out here, so nothing can be scrolled into view.
   jest.spyOn(globalThis, "requestAnimationFrame").mockReturnValue(0);
@@ -91,4 +93,16 @@ test("a correction goes out under the staff assignment with which it was begun",
   await press("Preview correction");
   await press("Save correction");
   expect(saved).toMatchObject([{ expectedAssignmentId: "assignment" }]);
+});
+
+test("the answer to a correction is waited for over a slow network", async () => {
+  jest.useFakeTimers();
+  await open("visit-4");
+  await fireEvent.changeText(reason(), "Wrong person");
+  await press("Preview correction");
+  answersAfterMs = 20_000;
+  await press("Save correction");
+  await act(() => jest.advanceTimersByTimeAsync(answersAfterMs));
+  expect(onClose).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });
