@@ -33,6 +33,8 @@ test.each([
   await left.unmount();
   await act(async () => answer.reject(failure));
   expect(stays.result.current.problem).toMatch(inForm);
+  // Whether somebody reads it there is looked at a moment later. A test that had ended by then would leave its dialog to the next one.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 0)));
   expect(jest.mocked(confirmDialog).mock.calls).toEqual([[expect.objectContaining({ message: expect.stringMatching(told) })]]);
 });
 
