@@ -73,6 +73,8 @@ test("a discarded check-in leaves nothing behind, on this phone or on the server
   await expect(panel(page, "Today at this gym")).toContainText("Not checked in");
   await expect(button(page, /^Check out/)).toHaveCount(0);
   await press(page, "Open Needs attention");
+  // Until the names are read, the buttons below them still move.
+  await expect(page.getByText(`${member.displayName} · ${member.memberNumber}`, { exact: true }).filter({ visible: true })).toBeVisible();
   // The second tap must not be taken for the answer.
   await page.getByRole("button", { name: "Discard…" }).dblclick();
   const discard = page.getByRole("button", { name: "Discard this save" });
