@@ -8,12 +8,12 @@ const LONGEST_LOOK_MS = 25_000;
 
 /**
  * Something as it is right before a save that carries no version, so that nobody's change is overwritten unseen. Null without an answer:
- * what would set every value must not go out then. Undefined where the server refuses it: the save itself then tells why. Fails once
- * whoever asked has signed out: the save would go out under the next one's name.
+ * what would set every value must not go out then. Where the server refuses it, what is `known` stands in: the save itself then tells
+ * why. Fails once whoever asked has signed out: the save would go out under the next one's name.
  */
-export async function readNow<Data>(read: () => Promise<Data>): Promise<Data | null | undefined> {
+export async function readNow<Data>(read: () => Promise<Data>, known: Data | null = null): Promise<Data | null> {
   const shift = getStaffShift();
-  const newest = await withTimeout(read(), LONGEST_LOOK_MS).catch((error: unknown) => (isUnanswered(error) ? null : undefined));
+  const newest = await withTimeout(read(), LONGEST_LOOK_MS).catch((error: unknown) => (isUnanswered(error) ? null : known));
   if (shift !== getStaffShift()) throw new NoAnswerError("Whoever asked has signed out");
   return newest;
 }

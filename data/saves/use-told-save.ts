@@ -116,7 +116,7 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
         // Only the server's refusal of the same request tells what became of the try before; that of another one may come of it.
         const isSettled = isUnclear(outcome) || outcome.tone === "muted" || (earlier && isHeld(earlier) && outcome.kind);
         if (earlier && !isSettled) outcome = { ...earlier, ...outcome };
-        if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: (await readNow(look)) ?? null })) ?? outcome;
+        if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
         tell(name, { outcome: isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, draft, before });
@@ -146,7 +146,7 @@ type Look<Facts> = { before: Facts | null; look: () => Promise<Facts> };
 async function lookFor<Facts>(unclear: UnclearSave<Facts>, { before, look }: Look<Facts>): Promise<SaveOutcome<Facts> | null> {
   if (isHeld(unclear)) return null;
   const newest = await readNow(look);
-  if (newest == null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
+  if (newest === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
   return findSaved(unclear, { before, newest });
 }
 

@@ -1,4 +1,4 @@
-import { type FailureKind, readFailure } from "@/api/read-failure";
+import { type FailureKind, isUnanswered, readFailure } from "@/api/read-failure";
 import {
   EMAIL_MAX_LENGTH,
   EMAIL_PATTERN,
@@ -63,7 +63,7 @@ export const defaultMemberCreateBranch = (branches: readonly { id: string }[], c
 
 /** Whether nobody can tell if the server has the member: no answer, a server error, or too many requests. */
 export function isOfflineSaveableCreate(error: unknown): boolean {
-  return ["no-answer", "server", "too-many"].includes(readFailure(error).kind);
+  return isUnanswered(error);
 }
 
 export const memberCreateFailureCopy = {

@@ -69,9 +69,8 @@ function useProfileSave({ profile, amend, onBusyChange, onSaved, ...owner }: Pro
   const { busy, status, run } = useToldSave({ title, facts: profile, draft: text, typed: text, onBusyChange, onSaved });
   const save = (next: string) =>
     run(async () => {
-      const newest = await readNow(() => readSettings.profile(owner.businessId));
-      if (newest === null) return failed(refused(new NoAnswerError("The value in force could not be read")));
-      const inForce = newest?.[field] ?? current;
+      const inForce = await readNow(async () => (await readSettings.profile(owner.businessId))[field], current);
+      if (inForce === null) return failed(refused(new NoAnswerError("The value in force could not be read")));
       if (inForce !== current && inForce !== next) {
         setCurrent(inForce);
         noteChange();

@@ -33,9 +33,8 @@ export function useReminderSettings({ businessId, settings, amend }: ReminderSet
     run(async () => {
       const check = validateRenewalDaysBefore(draft.days);
       if (!check.ok) return failed(check.error);
-      const newest = await readNow(() => readSettings.reminders(businessId));
-      if (newest === null) return failed(whatsappFailureCopy("no-answer"));
-      const latest = newest ?? settings;
+      const latest = await readNow(() => readSettings.reminders(businessId), settings);
+      if (!latest) return failed(whatsappFailureCopy("no-answer"));
       const { enabled, days, paymentReminders } = { ...reminderDraftFrom(latest), ...edits };
       const values = { enabled, renewalDaysBefore: Number(days), paymentReminders };
       // Both have set another number of days. A switch has only one other state.

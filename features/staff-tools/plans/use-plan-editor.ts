@@ -106,9 +106,9 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     if (!check?.ok) return;
     const work = async () => {
       // A save sets every value of the plan, in the gym's present currency, and carries no version.
-      const latest = await readNow(() => readPlanList(businessId));
+      const latest = await readNow(() => readPlanList(businessId), list);
       // A new plan overwrites nobody's.
-      if (latest === null && plan) return { message: planSaveFailureCopy(new NoAnswerError("The catalogue could not be read")), typed };
+      if (!latest && plan) return { message: planSaveFailureCopy(new NoAnswerError("The catalogue could not be read")), typed };
       if (latest && !isPlanCurrent(latest, plan, currency)) {
         noteChange();
         return planOvertakenCopy;
